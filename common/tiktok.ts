@@ -174,7 +174,7 @@ export const uploadPlanEntry = uploadPost.extend({
   /** See `dayKeyOf`. */
   day: text,
   projectId: text,
-  /** Milliseconds since the epoch. */
+  /** Milliseconds since the epoch. It is planned anew on each day on which it still has to wait. */
   createdAt: number,
 })
 export type UploadPlanEntry = z.infer<typeof uploadPlanEntry>

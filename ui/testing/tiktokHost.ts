@@ -64,7 +64,8 @@ export function stubTikTokHost() {
     },
     'tiktok:plan_list': ({ projectId }: { projectId?: string }) => planOf(projectId),
     'tiktok:plan_add'({ entries }: { entries: UploadPlanEntry[] }) {
-      host.plan = [...host.plan, ...entries]
+      const others = host.plan.filter(({ id }) => entries.every((entry) => entry.id !== id))
+      host.plan = [...others, ...entries]
       return planOf(folder)
     },
     'tiktok:plan_remove'({ ids }: { ids: string[] }) {

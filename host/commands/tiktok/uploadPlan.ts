@@ -21,10 +21,14 @@ export function uploadPlan(appDataDir: string) {
     read,
     wasDamaged: file.wasDamaged,
 
-    /** Answers the plan of the project. A video is planned once for each day and profile. */
+    /**
+     * Answers the plan of the project. A video is planned once for each day and profile; one that is planned anew
+     * takes its own place.
+     */
     async add(added: UploadPlanEntry[]) {
       await file.change(({ entries }) => {
-        const all = [...entries]
+        const ids = new Set(added.map(({ id }) => id))
+        const all = entries.filter(({ id }) => !ids.has(id))
         for (const entry of added) if (!all.some(isSamePost(entry))) all.push(entry)
         return { entries: all }
       })

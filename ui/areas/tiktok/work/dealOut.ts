@@ -107,7 +107,7 @@ export function planEntriesToJobs(
   for (const entry of plan) {
     if (!isDue(entry, now)) continue
     if (isSettled(entry)) due.settled.push(entry)
-    else if (daysBetween(dueOf(entry), now) > MOST_DAYS_LATE) due.lost.push(entry)
+    else if (daysSince(entry, now) > MOST_DAYS_LATE) due.lost.push(entry)
     else {
       const account = accounts.find(({ profile }) => profile.id === entry.profileId)
       const taken = times.get(entry.profileId)
@@ -124,6 +124,10 @@ export function planEntriesToJobs(
 
 export const isDue = (entry: UploadPlanEntry, now: number): boolean =>
   daysBetween(dueOf(entry), now) >= 0
+
+/** How long nobody has waited for it any more. */
+export const daysSince = (entry: UploadPlanEntry, now: number): number =>
+  daysBetween(Math.max(dueOf(entry), entry.createdAt), now)
 
 /** Its day may be that of another part of the world: the user travels, and the time of the post stays. */
 const dueOf = ({ day, settings }: UploadPlanEntry) =>

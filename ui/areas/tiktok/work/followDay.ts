@@ -1,12 +1,12 @@
 import { dayKeyOf } from '../../../../common/tiktok'
-import { invokeTiktokPlanList } from '../../../client/ipcClient'
+import { invokeTiktokPlanAdd, invokeTiktokPlanList } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
-import { withChanges } from '../../../kit/changes'
-import { isDue, planEntriesToJobs } from './dealOut'
-import { holdsVideo, idsOf } from './jobList'
+import { changeEach, withChanges } from '../../../kit/changes'
+import { daysSince, isDue, planEntriesToJobs } from './dealOut'
+import { holdsVideo, idsOf, isHeldUp, isQueued } from './jobList'
 import { enqueue, removeFromPlan } from './moveVideos'
 import { forgetReturned, takeBack } from './returnVideos'
-import { renewedSettings } from './schedule'
+import { daysBetween, renewedSettings } from './schedule'
 import { listProfiles } from './tiktokProfiles'
 import { readQuota, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
 import { mayPost } from './waits'
@@ -23,6 +23,7 @@ export async function followDay(store: TikTokStore): Promise<void> {
   }
   inBackground(forgetReturned(store))
   await pickUpDue(store)
+  await keepWaiting(store, now)
 }
 
 /** `before` was the last look. */
@@ -50,7 +51,23 @@ async function pickUpDue(store: TikTokStore) {
   }))
   const inJobs = new Set(idsOf(store.jobs.get().filter(holdsVideo)))
   const due = planEntriesToJobs(store.plan.get(), accounts, ({ id }) => inJobs.has(id), now)
-  await takeBack(store, idsOf(due.lost))
+  if (!store.jobs.get().some(isHeldUp)) await takeBack(store, idsOf(due.lost))
   await enqueue(store, due.jobs)
   await removeFromPlan(store, idsOf([...due.jobs, ...due.settled]))
+}
+
+/** What has to wait while its project is open is not forgotten, however many days that takes. */
+async function keepWaiting({ jobs, plan }: TikTokStore, now: number) {
+  const updatedAt = new Date(now).toISOString()
+  jobs.set((all) =>
+    changeEach(all, (job) =>
+      isQueued(job) && daysBetween(Date.parse(job.updatedAt), now) > 0
+        ? { ...job, updatedAt }
+        : job,
+    ),
+  )
+  const waiting = plan.get().filter((entry) => isDue(entry, now) && daysSince(entry, now) > 0)
+  if (waiting.length === 0) return
+  const renewed = waiting.map((entry, index) => ({ ...entry, createdAt: now + index }))
+  plan.set(await invokeTiktokPlanAdd(renewed))
 }

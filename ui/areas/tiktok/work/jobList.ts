@@ -65,10 +65,14 @@ export function withJobChange(
     : jobs.map((other) => (other.id === id ? job : other))
 }
 
+/** Something keeps it from being posted, which the user was told, and that it goes out by itself afterwards. */
+export const isHeldUp = (job: UploadJob): boolean => isQueued(job) && job.errorCode !== null
+
 /** Nobody knows any more what became of a post that was cut short so long ago. */
-export const withoutOld = (jobs: UploadJob[], now = Date.now()): UploadJob[] =>
-  jobs.flatMap((job): UploadJob[] => {
-    const isOnlyHere = job.backInDraft === 'unsaved'
+export const withoutOld = (jobs: UploadJob[], now = Date.now()): UploadJob[] => {
+  const isWaitedFor = jobs.some(isHeldUp)
+  return jobs.flatMap((job): UploadJob[] => {
+    const isOnlyHere = job.backInDraft === 'unsaved' || (isWaitedFor && isQueued(job))
     if (isOnlyHere || Date.parse(job.updatedAt) > now - KEPT_MS) return [job]
     if (isFinished(job)) return []
     const updatedAt = new Date(now).toISOString()
@@ -76,6 +80,7 @@ export const withoutOld = (jobs: UploadJob[], now = Date.now()): UploadJob[] =>
       ? [{ ...job, status: 'cancelled', errorCode: null, backInDraft: 'unsaved', updatedAt }]
       : [{ ...job, status: 'failed', errorCode: 'InterruptedAfterPost', updatedAt }]
   })
+}
 
 export const withoutJobs = (jobs: UploadJob[], ids: ReadonlySet<string>): UploadJob[] =>
   jobs.filter(({ id }) => !ids.has(id))

@@ -12,10 +12,11 @@ import { JOBS, withoutCopies } from './moveVideos'
 import { knowPostedVideos, rememberPostedVideo } from './postedVideos'
 import { readStarted } from './startedVideos'
 import { readQuota, type TikTokStore } from './tiktokStore'
+import { holdsFrom } from './waits'
 
 /** Learns all that decides on what is posted. Fails while any of it can't be read. */
 export async function loadJobs(store: TikTokStore): Promise<void> {
-  const { jobs, jobsElsewhere, plan, project } = store
+  const { jobs, jobsElsewhere, plan, holds, project } = store
   const [{ stored, planned }] = await Promise.all([
     readElsewhere(store),
     readQuota(store),
@@ -24,6 +25,7 @@ export async function loadJobs(store: TikTokStore): Promise<void> {
   ])
   const unsaved = parseJsonOrNull(unsavedText(project.dir, JOBS) ?? '')
   jobs.set(withoutOld(listOf(uploadJob).catch(stored).parse(unsaved)))
+  holds.set(holdsFrom(jobs.get()))
   plan.set(planned)
   withoutCopies(store)
   // The browser may have lost them when the application was killed.

@@ -81,6 +81,7 @@ export function runActionsOn(
       begin(async () => {
         const job = jobs.get().find((job) => job.id === id && job.status === 'cancelled')
         if (!job || !findProfile(job.profileId) || remainingOf(store, job.profileId) === 0) return
+        await Promise.all([readElsewhere(store), readStarted(store)])
         const { profileId, videoPath: path, evenPosted } = job
         const place = videoPlace(store, profileId, { path, sourceKey: await sourceKeyOf(path) })
         const refusal =

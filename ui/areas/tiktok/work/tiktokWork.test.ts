@@ -216,6 +216,35 @@ test('a page that has changed costs two uploads, and the videos go out after the
   expect(host.started.slice(0, 4).map(nameOf)).toEqual(['A2', 'B2', 'A3', 'B3'])
 })
 
+test.each([
+  { how: 'each morning', days: [6, 7, 8, 9, 10, 11, 12, 13, 14] },
+  { how: 'nine days later', days: [14] },
+])('what waits for an update goes out after it, with the project opened $how', async ({ days }) => {
+  host.post = vi.fn().mockRejectedValue(failure('TikTokPageChanged'))
+  let work = await openAndStart({ A: 50 })
+  const isHeld = () => vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  for (const day of days) {
+    await isHeld()
+    work.stop()
+    vi.setSystemTime(at(9, 0, day))
+    work = await open()
+  }
+  await isHeld()
+  expect([host.started.length, host.notices.length]).toEqual([2 + days.length, 1])
+  expect(work.phase.get()).toBe('settling')
+  work.stop()
+
+  host.post = async () => {}
+  host.started = []
+  work = await open()
+  for (const day of [15, 16, 17]) {
+    await work.done()
+    vi.setSystemTime(at(9, 0, day))
+    await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  }
+  expect(host.started).toHaveLength(50)
+})
+
 test('where all wait, the user asks once for another try, also with a single account', async () => {
   host.post = vi.fn().mockRejectedValue(failure('TikTokPageChanged'))
   const work = await openAndStart({ A: 3 })
@@ -383,6 +412,20 @@ test('what is posted again keeps its settings, and appears behind the others', a
     jobId: second?.id,
     settings: { whoCanWatch: 'only_you' },
   })
+})
+
+test('what is to be posted after all may have gone out from another computer', async () => {
+  const work = await open()
+  host.post = () => new Promise(() => {})
+  await work.actions.addVideos('A', paths('A', 2))
+  await work.actions.start()
+  const [, second] = work.get().rows
+  work.actions.cancelVideo(second?.id ?? '')
+  const theirs = { at: Date.now(), key: `${host.project.id}/films/A2.mp4:1:1`, username: 'shop_A' }
+  host.drafts.set('tiktok-started', JSON.stringify({ videos: { theirs } }))
+  work.actions.requeue(second?.id ?? '')
+  await vi.waitFor(() => expect(work.get().notice).toMatchObject({ posted: 1 }))
+  expect(rowsOf(work)).toContain('A2 cancelled')
 })
 
 test('a folder that is dropped once more adds only what was not posted', async () => {

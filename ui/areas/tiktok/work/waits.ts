@@ -1,7 +1,7 @@
 import type { UploadJob } from '../../../../common/tiktok'
 import { invokeFsExists, invokeTiktokSiteAnswers } from '../../../client/ipcClient'
 import type { UploadErrorCode } from './failures'
-import { currentOf, isQueued } from './jobList'
+import { currentOf, isHeldUp, isQueued } from './jobList'
 import { findProfile, isProfileEnabled } from './tiktokProfiles'
 
 /** Stands for all accounts. */
@@ -87,6 +87,13 @@ export function withFailure(
   }
 }
 
+/** What was waited for when the application ended. It is tried again at once, and the user knows of it. */
+export const holdsFrom = (jobs: UploadJob[]): Holds =>
+  jobs.filter(isHeldUp).reduce<Holds>((holds, job) => {
+    const end = { code: job.errorCode as UploadErrorCode, reason: job.errorReason }
+    return withFailure(holds, job, end, 0) ?? holds
+  }, {})
+
 /** The first failure of an unclear kind lets everybody go on. */
 function pauseAfter({ who, first, longest = LONGEST_PAUSE }: Rule, tries: number) {
   const doublings = tries - (who === 'unclear' ? 2 : 1)
@@ -116,7 +123,7 @@ export function newsIn(before: Holds, holds: Holds): [who: string, hold: Hold] |
     return holds[who] !== before[who] && tries === toldAt && until > Date.now()
   }
   const news = Object.entries(holds).filter(isNews)
-  return news.find(([who]) => who === EVERYBODY) ?? news[0]
+  return news.find(([who]) => who === EVERYBODY) ?? (waitOfAll(holds) ? undefined : news[0])
 }
 
 export interface AccountWait {
