@@ -3,7 +3,7 @@ import type { Post, UploadJob } from '../../../../common/tiktok'
 import { invokeTiktokUploadCancel } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { type DraftVideo, withVideos } from './composeDraft'
-import { atFreeTime, interleaveByProfile, jobOf, postOf, splitTodayAndPlan } from './dealOut'
+import { atFreeTime, interleaveByProfile, isDue, jobOf, postOf, splitTodayAndPlan } from './dealOut'
 import { measure } from './draftActions'
 import { currentOf, idsOf, isQueued, withJobChange } from './jobList'
 import { readElsewhere } from './loadJobs'
@@ -71,7 +71,8 @@ export function runActionsOn(
         jobs.set((all) => withJobChange(all, current.id, { isCancelled: true }))
         inBackground(invokeTiktokUploadCancel(current.id))
       }
-      inBackground(takeBack(store, idsOf(jobs.get().filter(isQueued))))
+      const due = store.plan.get().filter((entry) => isDue(entry, Date.now()))
+      inBackground(takeBack(store, idsOf([...jobs.get().filter(isQueued), ...due])))
       send({ type: 'CANCEL_ALL' })
     },
     cancelVideo: (id) => inBackground(cancelWaiting(store, [id])),

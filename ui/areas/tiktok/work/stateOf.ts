@@ -55,7 +55,7 @@ export function stateOf(store: TikTokStore): TikTokState {
         ...more(job),
       })),
       ...plan.map((entry) => ({
-        ...rowOfEntry(entry, labels.get(entry.profileId)),
+        ...rowOfEntry(entry, labels.get(entry.profileId), now),
         ...more(entry),
       })),
     ],
@@ -115,6 +115,12 @@ function waitsOf(store: TikTokStore, profiles: TikTokProfile[]): Wait[] {
 
 const isoOrNull = (time: number | null) => (time === null ? null : new Date(time).toISOString())
 
+/** What has waited past its time gets another one when its turn comes. */
+const timeAhead = ({ settings }: Post, now: number) => {
+  const time = scheduledAt(settings)
+  return isoOrNull(time !== null && time > now ? time : null)
+}
+
 type PlainRow = Omit<UploadRow, 'isAccountGone' | 'isRemade' | 'evenPosted'>
 
 function rowOfJob(
@@ -137,27 +143,28 @@ function rowOfJob(
     tiktokPostUrl,
     updatedAt,
     progress: status === 'queued' || isFinished(job) ? null : progress,
-    appearsAt: isoOrNull(scheduledAt(settings)),
+    appearsAt: isFinished(job) ? isoOrNull(scheduledAt(settings)) : timeAhead(job, now),
     day: dayKeyOf(isFinished(job) ? new Date(updatedAt) : new Date(now)),
     isInDraft: isFinished(job) && (draft?.videos.some((video) => video.id === id) ?? false),
   }
 }
 
-function rowOfEntry(entry: UploadPlanEntry, profileLabel = ''): PlainRow {
-  const { id, profileId, videoPath, videoName, settings, day } = entry
+function rowOfEntry(entry: UploadPlanEntry, profileLabel = '', now: number): PlainRow {
+  const { id, profileId, videoPath, videoName, day } = entry
+  const isWaiting = isDue(entry, now)
   return {
     id,
     profileId,
     profileLabel,
     videoPath,
     videoName,
-    day,
-    status: 'scheduled',
+    day: isWaiting ? dayKeyOf(new Date(now)) : day,
+    status: isWaiting ? 'queued' : 'scheduled',
     progress: null,
     errorCode: null,
     errorReason: null,
     tiktokPostUrl: null,
-    appearsAt: isoOrNull(scheduledAt(settings)),
+    appearsAt: timeAhead(entry, now),
     updatedAt: null,
     isInDraft: false,
   }

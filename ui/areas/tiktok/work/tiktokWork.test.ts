@@ -232,6 +232,7 @@ test.each([
   await isHeld()
   expect([host.started.length, host.notices.length]).toEqual([2 + days.length, 1])
   expect(work.phase.get()).toBe('settling')
+  expect(work.get().rows.every(({ status }) => status === 'queued')).toBe(true)
   work.stop()
 
   host.post = async () => {}
@@ -334,6 +335,17 @@ test.each([
   work.actions.cancelAll()
   await work.done()
   await vi.waitFor(() => expect([rowsOf(work), inDraft(work, 'A')]).toEqual([row, draft]))
+})
+
+test('cancelling all means the videos of a planned day, too, that wait by now', async () => {
+  host.post = vi.fn().mockRejectedValue(failure('TikTokPageChanged'))
+  const work = await openAndStart({ A: 42 })
+  vi.setSystemTime(at(9, 0, 6))
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  work.actions.cancelAll()
+  await vi.waitFor(() => expect(inDraft(work, 'A')).toHaveLength(40))
+  expect(rowsOf(work)).toEqual(['A41 scheduled', 'A42 scheduled'])
 })
 
 test('cancelling a day leaves what has begun since the user was asked', async () => {
