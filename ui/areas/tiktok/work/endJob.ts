@@ -12,7 +12,7 @@ import type { PostEnd } from './postJob'
 import { returnVideos } from './returnVideos'
 import { findProfile, profileDisplayName, updateProfile } from './tiktokProfiles'
 import { planContext, readQuota, type TikTokStore, takenTimes } from './tiktokStore'
-import { type Hold, isUnclear, newsIn, withFailure, withoutHolds } from './waits'
+import { type Hold, isUnclear, mayBeOfVideo, newsIn, withFailure, withoutHolds } from './waits'
 
 /** TikTok wants none of the video itself, or it is somewhere else already. */
 const isOver = (end: Pick<UploadJob, 'errorCode' | 'errorReason'>) =>
@@ -41,7 +41,7 @@ export async function endJob(store: TikTokStore, id: string, end: PostEnd): Prom
   }
 
   const { code: errorCode, reason: errorReason } = end
-  const retries = isUnclear(errorCode) ? job.retries + 1 : job.retries
+  const retries = mayBeOfVideo(errorCode) ? job.retries + 1 : job.retries
   if (job.isCancelled) {
     change({ status: 'cancelled', errorCode: null, backInDraft: 'unsaved' })
   } else if (errorCode === 'TikTokDailyLimitReached' && (await planRest(store, job))) {

@@ -277,6 +277,17 @@ test.each([
   expect(others.sort()).toEqual(ends)
 })
 
+test('a video for which TikTok always wants a person keeps no other of its account', async () => {
+  host.post = async (job) => {
+    if (nameOf(job) === 'A1') throw failure('TikTokPersonNeeded')
+  }
+  const work = await openAndStart({ A: 3 })
+  await vi.advanceTimersByTimeAsync(30 * MINUTE_MS)
+  expect(rowsOf(work)).toEqual([
+    ...['A1 queued TikTokPersonNeeded', 'A3 completed', 'A2 completed'],
+  ])
+})
+
 test('a puzzle that nobody solves brings no window forward again, until the user asks', async () => {
   host.post = async () => {
     throw failure('TikTokPersonNeeded')

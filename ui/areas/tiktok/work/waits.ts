@@ -64,6 +64,10 @@ const LONGEST_PAUSE = 4 * HOUR
 
 export const isUnclear = (code: UploadErrorCode): boolean => RULES[code]?.who === 'unclear'
 
+/** Others of the account may do better, and are tried first. */
+export const mayBeOfVideo = (code: UploadErrorCode): boolean =>
+  isUnclear(code) || code === 'TikTokPersonNeeded' || code === 'TikTokAccountPrivate'
+
 /** Who waits after a failure; null where it is the video's own. */
 export function withFailure(
   holds: Holds,
