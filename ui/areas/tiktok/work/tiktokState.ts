@@ -39,7 +39,7 @@ export interface StartedVideo {
 export type StartedVideos = Readonly<Record<string, StartedVideo>>
 
 /** Why videos that are due are not posted for now. */
-export interface Wait extends Omit<AccountWait, 'until'> {
+export interface Wait extends Omit<AccountWait, 'until' | 'pause'> {
   /** Null when all accounts wait. */
   profileId: string | null
   /** When one video is tried again, as an ISO time; null where that is up to the user. */

@@ -58,10 +58,8 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
       actions: { ...draftActionsOn(store), ...runActionsOn(store, (event) => run.send(event)) },
       phase: createAtom(() => {
         const waiting = jobs.get().filter((job) => !isFinished(job))
-        const until = now.get() + SOON_MS
-        if (waiting.some((job) => !isQueued(job) || !waitsLong(holds.get(), job, until))) {
-          return 'busy'
-        }
+        const isSoon = (job: UploadJob) => !waitsLong(holds.get(), job, now.get())
+        if (waiting.some((job) => !isQueued(job) || isSoon(job))) return 'busy'
         return waiting.length + plan.get().length > 0 ? 'settling' : 'idle'
       }),
       stop() {
@@ -71,8 +69,10 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
   },
 }
 
-const waitsLong = (holds: Holds, { profileId }: UploadJob, soon: number) =>
-  waitOf(holds, profileId, soon) !== null || waitOfAll(holds, soon) !== null
+const waitsLong = (holds: Holds, { profileId }: UploadJob, now: number) =>
+  [waitOf(holds, profileId, now), waitOfAll(holds, now)].some(
+    (wait) => wait && wait.pause > SOON_MS,
+  )
 
 async function loadStore(project: OpenProject) {
   const stored = await loadProjectDraft(project.dir, 'tiktok-compose', composeDraftFile)

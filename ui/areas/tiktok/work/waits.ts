@@ -18,6 +18,8 @@ export interface Hold {
   profileId: string
   /** When it is tried again, in milliseconds since the epoch. */
   until: number
+  /** How long that is from the last try. */
+  pause: number
   /** The user has asked for that, and is there. */
   isAsked: boolean
 }
@@ -82,7 +84,8 @@ export function withFailure(
     const before = holds[who]
     const isInRow = before !== undefined && RULES[before.code]?.who === rule.who
     const tries = isInRow ? before.tries + 1 : 1
-    return { code, reason, tries, profileId, until: now + pauseAfter(rule, tries), isAsked: false }
+    const pause = pauseAfter(rule, tries)
+    return { code, reason, tries, profileId, until: now + pause, pause, isAsked: false }
   }
   return {
     ...holds,
@@ -130,17 +133,20 @@ export function newsIn(before: Holds, holds: Holds): [who: string, hold: Hold] |
   return news.find(([who]) => who === EVERYBODY) ?? (waitOfAll(holds) ? undefined : news[0])
 }
 
-export interface AccountWait {
+/** The times are infinite where it is up to the user. */
+export interface AccountWait extends Pick<Hold, 'reason' | 'until' | 'pause'> {
   code: UploadErrorCode | 'AccountOff' | 'AccountRemoved'
-  reason: string | null
-  /** In milliseconds since the epoch; infinite where it is up to the user. */
-  until: number
 }
 
 /** Why one account gets no video at this moment; null when it may. */
 export function waitOf(holds: Holds, profileId: string, now = Date.now()): AccountWait | null {
   const profile = findProfile(profileId)
-  const forUser = (code: AccountWait['code']) => ({ code, reason: null, until: Infinity })
+  const forUser = (code: AccountWait['code']) => ({
+    code,
+    reason: null,
+    until: Infinity,
+    pause: Infinity,
+  })
   if (!profile) return forUser('AccountRemoved')
   if (!isProfileEnabled(profile)) return forUser('AccountOff')
   if (profile.loginStatus === 'expired' || profile.loginStatus === 'never') {
