@@ -10,6 +10,7 @@ import { unsavedText } from '../../../project/backgroundSaves'
 import { isFinished, mayBeOnTikTok, withoutOld } from './jobList'
 import { JOBS, withoutCopies } from './moveVideos'
 import { knowPostedVideos, rememberPostedVideo } from './postedVideos'
+import { daysLater } from './schedule'
 import { readStarted } from './startedVideos'
 import { readQuota, type TikTokStore } from './tiktokStore'
 import { holdsFrom } from './waits'
@@ -25,7 +26,10 @@ export async function loadJobs(store: TikTokStore): Promise<void> {
   ])
   const unsaved = parseJsonOrNull(unsavedText(project.dir, JOBS) ?? '')
   jobs.set(withoutOld(listOf(uploadJob).catch(stored).parse(unsaved)))
-  holds.set(holdsFrom(jobs.get()))
+  // What was met in another project lately is probably still so.
+  const yesterday = daysLater(Date.now(), -1)
+  const lately = jobsElsewhere.get().filter(({ updatedAt }) => Date.parse(updatedAt) > yesterday)
+  holds.set(holdsFrom([...lately, ...jobs.get()]))
   plan.set(planned)
   withoutCopies(store)
   // The browser may have lost them when the application was killed.

@@ -77,11 +77,13 @@ export async function postJob(
 
 /**
  * TikTok has asked for a person, and nobody came. Until the user asks for another try, no window comes forward, also
- * after a restart.
+ * after a restart or in another project.
  */
-const isUnattended = ({ jobs, holds }: TikTokStore, profileId: string) =>
-  !holds.get()[profileId]?.isAsked &&
-  jobs.get().some((job) => job.profileId === profileId && job.errorCode === 'TikTokPersonNeeded')
+function isUnattended({ jobs, holds }: TikTokStore, profileId: string) {
+  const { code, isAsked = false } = holds.get()[profileId] ?? {}
+  const own = jobs.get().filter((job) => job.profileId === profileId)
+  return !isAsked && [code, ...own.map(({ errorCode }) => errorCode)].includes('TikTokPersonNeeded')
+}
 
 const requestFor = (job: UploadJob, profile: TikTokProfile): UploadStartRequest => ({
   jobId: job.id,

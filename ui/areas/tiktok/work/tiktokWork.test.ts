@@ -277,6 +277,19 @@ test.each([
   expect(others.sort()).toEqual(ends)
 })
 
+test('what an account waits for in one project is known in the next', async () => {
+  host.post = () => Promise.reject(failure('TikTokPersonNeeded'))
+  const before = await openAndStart({ A: 1 })
+  await vi.waitFor(() => expect(before.get().run.kind).toBe('held'))
+  before.stop()
+  host.otherProjects = [host.project]
+  host.project = { id: 'next', dir: '/next' }
+  const work = await openAndStart({ A: 2 })
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  expect(host.started.map(({ isQuiet }) => isQuiet)).toEqual([false, true])
+  expect(host.notices).toHaveLength(1)
+})
+
 test('a video for which TikTok always wants a person keeps no other of its account', async () => {
   host.post = async (job) => {
     if (nameOf(job) === 'A1') throw failure('TikTokPersonNeeded')
