@@ -110,7 +110,7 @@ async function causeOf(
   if (reason === 'DISK_FULL') return failed('DiskFull', reason)
   if (reason === 'FILE_GONE' || reason === 'NO_ANSWER') {
     const isThere = (folder: string) => invokeFsExists(folder).catch(() => false)
-    if (!(await isThere(project.dir))) return failed('ProjectAway', 'NO_ANSWER')
+    if (!(await isThere(project.dir))) return failed('ProjectAway', 'PROJECT_GONE')
     return (await isThere(folderOf(videoPath)))
       ? failed(code, reason)
       : failed('DriveAway', 'NO_ANSWER')

@@ -572,7 +572,7 @@ test('while the drive of the project is away, its videos wait', async () => {
   const work = await openAndStart({ A: 2 })
   await vi.waitFor(() => expect(host.started).toHaveLength(1))
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  expect(work.get().waits).toMatchObject([{ code: 'ProjectAway', reason: 'NO_ANSWER' }])
+  expect(work.get().waits).toMatchObject([{ code: 'ProjectAway', reason: 'PROJECT_GONE' }])
 
   isThere = true
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
