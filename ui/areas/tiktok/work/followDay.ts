@@ -66,7 +66,10 @@ async function keepWaiting({ jobs, plan }: TikTokStore, now: number) {
         : job,
     ),
   )
-  const waiting = plan.get().filter((entry) => isDue(entry, now) && daysSince(entry, now) > 0)
+  const inJobs = new Set(idsOf(jobs.get())) // they are just leaving the plan
+  const waiting = plan
+    .get()
+    .filter((entry) => isDue(entry, now) && daysSince(entry, now) > 0 && !inJobs.has(entry.id))
   if (waiting.length === 0) return
   const renewed = waiting.map((entry, index) => ({ ...entry, createdAt: now + index }))
   plan.set(await invokeTiktokPlanAdd(renewed))
