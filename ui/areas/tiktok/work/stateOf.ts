@@ -55,7 +55,7 @@ export function stateOf(store: TikTokStore): TikTokState {
         ...more(job),
       })),
       ...plan.map((entry) => ({
-        ...rowOfEntry(entry, labels.get(entry.profileId)),
+        ...rowOfEntry(entry, labels.get(entry.profileId), now),
         ...more(entry),
       })),
     ],
@@ -143,15 +143,15 @@ function rowOfJob(
   }
 }
 
-function rowOfEntry(entry: UploadPlanEntry, profileLabel = ''): PlainRow {
-  const { id, profileId, videoPath, videoName, settings, day } = entry
+function rowOfEntry(entry: UploadPlanEntry, profileLabel = '', now: number): PlainRow {
+  const { id, profileId, videoPath, videoName, settings } = entry
   return {
     id,
     profileId,
     profileLabel,
     videoPath,
     videoName,
-    day,
+    day: isDue(entry, now) ? dayKeyOf(new Date(now)) : entry.day,
     status: 'scheduled',
     progress: null,
     errorCode: null,
