@@ -32,6 +32,7 @@ type DraftActions = Pick<
   | 'resetDrafts'
   | 'setLeftOut'
   | 'assign'
+  | 'shareOut'
   | 'copyToAll'
   | 'undoMove'
 >
@@ -105,11 +106,15 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
 
     assign(profileId) {
       const videos = drafts.get()[NO_PROFILE]?.videos ?? []
-      const ids = profileId ? [profileId] : idsOf(listProfiles().filter(isProfileEnabled))
-      const start = (index: number) => Math.ceil((index * videos.length) / ids.length)
-      for (const [index, id] of ids.entries()) {
-        moveTo(id, videos.slice(start(index), start(index + 1)))
+      if (profileId) moveTo(profileId, videos)
+      else dealOut(videos)
+    },
+    shareOut(profileId) {
+      const { videos = [], caption = '', settings } = drafts.get()[profileId] ?? {}
+      for (const { id } of listProfiles().filter(isProfileEnabled)) {
+        change(id, () => ({ caption, ...(settings && { settings }) }))
       }
+      dealOut(videos)
     },
 
     copyToAll(profileId) {
@@ -146,6 +151,14 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
   function findVideo(path: string) {
     const all = Object.values(drafts.get()).flatMap(({ videos }) => videos)
     return all.find((video) => video.path === path)
+  }
+
+  function dealOut(videos: DraftVideo[]) {
+    const ids = idsOf(listProfiles().filter(isProfileEnabled))
+    const start = (index: number) => Math.ceil((index * videos.length) / ids.length)
+    for (const [index, id] of ids.entries()) {
+      moveTo(id, videos.slice(start(index), start(index + 1)))
+    }
   }
 
   /** What is in another draft leaves it, as it is. */

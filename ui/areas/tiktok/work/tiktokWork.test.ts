@@ -570,6 +570,22 @@ test.each([
   )
 })
 
+test('new videos are counted on from those that have come back', async () => {
+  host.post = async (job) => {
+    if (nameOf(job) === 'A3') throw failure('TikTokUploadFailed', 'NOT_READABLE')
+  }
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 3))
+  work.actions.setCaption('A', 'Part {index}')
+  await work.actions.start()
+  await work.done()
+  host.post = async () => {}
+  await work.actions.addVideos('A', paths('B', 1))
+  await work.actions.start()
+  await work.done()
+  expect(host.started.slice(3).map(({ caption }) => caption)).toEqual(['Part 3', 'Part 4'])
+})
+
 test('a video that two projects are to post goes out once, and the other one says where', async () => {
   const waiting = await open()
   await waiting.actions.addVideos('A', paths('A', 3))
@@ -726,6 +742,20 @@ test('what is cancelled for an account that was removed waits for another one', 
   upsertProfile(account('C'))
   actions.assign()
   expect([inDraft(work, 'C'), inDraft(work, 'A')]).toEqual([['B1', 'B2'], ['B3']])
+})
+
+test('videos that the first account got are shared out with what was chosen for them', async () => {
+  for (const id of ['A', 'B']) removeProfile(id)
+  const { actions, get } = await open()
+  await actions.addVideos(null, paths('A', 3))
+  upsertProfile(account('A'))
+  await vi.waitFor(() => expect(get().drafts.A?.videos).toHaveLength(3))
+  actions.setSettings('A', { whoCanWatch: 'only_you' })
+  upsertProfile(account('B'))
+  actions.shareOut('A')
+  const drafts = Object.values(get().drafts)
+  expect(drafts.map(({ videos }) => videos.length).sort()).toEqual([1, 2])
+  expect(drafts.map(({ settings }) => settings.whoCanWatch)).toEqual(['only_you', 'only_you'])
 })
 
 test('an account is left out with the videos that it has, and not with later ones', async () => {

@@ -13,6 +13,7 @@ import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import type { DraftVideo } from '../work/composeDraft'
 import { handVideosOn, useTikTokWork } from '../work/tiktokWork'
 import { AddNoticeLine } from './AddNoticeLine'
+import { ShareOut } from './ShareOut'
 import { TikTokVideoRow } from './TikTokVideoRow'
 import { UnassignedVideos } from './UnassignedVideos'
 import { useActiveDraft } from './useActiveDraft'
@@ -56,6 +57,7 @@ export function TikTokVideoCard({ adding, children }: TikTokVideoCardProps) {
         <div className="hidden gap-1 border-b px-3 py-2 text-sm has-[p:not(:empty)]:grid">
           <UnassignedVideos />
           <AddNoticeLine />
+          <ShareOut />
           <DriveImportLine {...driveImport} className="text-sm empty:hidden" />
         </div>
         {isClosed ? (
