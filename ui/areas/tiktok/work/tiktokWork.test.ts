@@ -696,9 +696,11 @@ test('the seller sees before a start when the videos appear, among those that ar
   expect(times().at(-1)).toEqual(at(14, 20))
 })
 
-test('what was made anew while it waits is known as such, also after a restart', async () => {
+test('what was made anew while it waits is known as such, also when it is posted', async () => {
+  let remadeSize = 1
+  const sizeOf = (path: string) => (path.includes('A22') ? remadeSize : 1)
   host.answers['drive:source_key'] = ({ filePath }: { filePath: string }) =>
-    `${filePath.replace(/.*\//, '')}:1:1`
+    `${filePath.replace(/.*\//, '')}:${sizeOf(filePath)}:1`
   const remade = ({ get }: Opened) =>
     get()
       .rows.filter(({ isRemade }) => isRemade)
@@ -707,13 +709,20 @@ test('what was made anew while it waits is known as such, also after a restart',
   await before.done()
   expect(remade(before)).toEqual([])
   before.stop()
+  remadeSize = 2
   vi.spyOn(api.fs, 'stat').mockImplementation(async (path) => ({
-    size: path.includes('A22') ? 2 : 1,
+    size: sizeOf(path),
     mtime: 1,
     isDirectory: false,
   }))
   const work = await open()
   await vi.waitFor(() => expect(remade(work)).toEqual(['A22']))
+  vi.setSystemTime(at(9, 0, 6))
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  work.stop()
+  const after = await open()
+  expect([remade(after), host.started.length]).toEqual([['A22'], 22])
 })
 
 test('a late video moves only what comes too near', async () => {
