@@ -696,6 +696,20 @@ test('the seller sees before a start when the videos appear, among those that ar
   expect(times().at(-1)).toEqual(at(14, 20))
 })
 
+test('what appears next week still takes its time then', async () => {
+  const before = await open()
+  await before.actions.addVideos('A', paths('A', 10))
+  before.actions.setSettings('A', settings(at(18), { scheduleIntervalMinutes: 1440 }))
+  await before.actions.start()
+  await before.done()
+  before.stop()
+  vi.setSystemTime(at(12, 0, 13))
+  const work = await open()
+  await work.actions.addVideos('A', paths('B', 1))
+  work.actions.setSettings('A', settings(at(18, 0, 13), { scheduleIntervalMinutes: 1440 }))
+  expect(work.outlook.get().A?.from).toBe(at(18, 0, 15).getTime())
+})
+
 test('what was made anew while it waits is known as such, also when it is posted', async () => {
   let remadeSize = 1
   const sizeOf = (path: string) => (path.includes('A22') ? remadeSize : 1)
