@@ -70,7 +70,9 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
       }))
       const moved = added.flatMap(({ id, path }) => {
         const from = findOwner(path)
-        return from && from !== profileId && findProfile(from) ? [{ id, from }] : []
+        if (!from || from === profileId || !findProfile(from)) return []
+        const place = drafts.get()[from]?.videos.findIndex((video) => video.id === id) ?? 0
+        return [{ id, from, place }]
       })
       notice.set(noticeOf(profileId, refusals, { tooMany: free.length - added.length, moved }))
       const fresh = added.filter(({ path }) => !findVideo(path))
@@ -132,11 +134,10 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
       const { moved = [] } = notice.get() ?? {}
       notice.set(null)
       const videos = Object.values(drafts.get()).flatMap((draft) => draft.videos)
-      for (const { id, from } of moved) {
-        moveTo(
-          from,
-          videos.filter((video) => video.id === id),
-        )
+      // Each finds those before it in their places.
+      for (const { id, from, place } of moved.toSorted((one, other) => one.place - other.place)) {
+        const own = videos.filter((video) => video.id === id)
+        moveTo(from, own, place)
       }
     },
   }
@@ -162,10 +163,10 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
   }
 
   /** What is in another draft leaves it, as it is. */
-  function moveTo(profileId: string, videos: DraftVideo[]) {
+  function moveTo(profileId: string, videos: DraftVideo[], place = Infinity) {
     drafts.set((all) => withoutVideos(all, new Set(idsOf(videos))))
     change(profileId, (draft) => ({
-      videos: [...draft.videos, ...videos],
+      videos: draft.videos.toSpliced(place, 0, ...videos),
       isLeftOut: draft.isLeftOut && draft.videos.length > 0, // others were meant
     }))
   }

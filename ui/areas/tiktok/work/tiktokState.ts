@@ -20,7 +20,7 @@ export interface AddNotice {
   /** The draft is full. */
   tooMany: number
   /** What has come from the drafts of other accounts, and can go back there. */
-  moved: { id: string; from: string }[]
+  moved: { id: string; from: string; place: number }[]
 }
 
 /** A video that some computer has in its queue or its plan, or has posted. */

@@ -790,3 +790,11 @@ test('an account is left out with the videos that it has, and not with later one
   await actions.addVideos('A', paths('A', 2))
   expect(get().blocker).toBe(null)
 })
+
+test('what another shop has got goes back to its place', async () => {
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 4))
+  await work.actions.addVideos('B', ['/films/A3.mp4', '/films/A2.mp4'])
+  work.actions.undoMove()
+  expect([inDraft(work, 'A'), inDraft(work, 'B')]).toEqual([['A1', 'A2', 'A3', 'A4'], []])
+})
