@@ -687,7 +687,7 @@ test('the seller sees before a start when the videos appear, among those that ar
   await work.actions.start()
   await work.done()
   await add(at(14, 5), 240, paths('B', 10))
-  const [from, to] = [at(6, 5, 7).getTime(), at(18, 5, 8).getTime()]
+  const [from, to] = [10, 19].map((count) => at(14, 5).getTime() + count * 240 * MINUTE_MS)
   expect(outlook.get()).toEqual({ A: { count: 10, from, to, behind: 10 } })
   work.actions.clearVideos('A')
   await add(at(14, 20), 15, ['/films/C1.mp4'])
@@ -707,7 +707,7 @@ test('what appears next week still takes its time then', async () => {
   const work = await open()
   await work.actions.addVideos('A', paths('B', 1))
   work.actions.setSettings('A', settings(at(18, 0, 13), { scheduleIntervalMinutes: 1440 }))
-  expect(work.outlook.get().A?.from).toBe(at(18, 0, 15).getTime())
+  expect(work.outlook.get().A?.from).toBe(at(18).getTime() + 10 * 1440 * MINUTE_MS)
 })
 
 test('what was made anew while it waits is known as such, also when it is posted', async () => {
