@@ -69,9 +69,9 @@ export function withJobChange(
 export const withoutOld = (jobs: UploadJob[], now = Date.now()): UploadJob[] =>
   jobs.flatMap((job): UploadJob[] => {
     const isOnlyHere = job.backInDraft === 'unsaved'
+    if (isOnlyHere || Date.parse(job.updatedAt) > now - KEPT_MS) return [job]
     const isToAppear = mayBeOnTikTok(job) && (scheduledAt(job.settings) ?? 0) > now // its time is taken
-    if (isOnlyHere || isToAppear || Date.parse(job.updatedAt) > now - KEPT_MS) return [job]
-    if (isFinished(job)) return []
+    if (isFinished(job)) return isToAppear ? [job] : []
     const updatedAt = new Date(now).toISOString()
     return isQueued(job)
       ? [{ ...job, status: 'cancelled', errorCode: null, backInDraft: 'unsaved', updatedAt }]

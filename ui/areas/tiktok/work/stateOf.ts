@@ -60,7 +60,7 @@ export function stateOf(store: TikTokStore): TikTokState {
         ...more(job, job.sourceKey),
       })),
       ...plan.map((entry) => ({
-        ...rowOfEntry(entry, labels.get(entry.profileId), now),
+        ...rowOfEntry(entry, labels.get(entry.profileId)),
         ...more(entry),
       })),
     ],
@@ -148,15 +148,15 @@ function rowOfJob(
   }
 }
 
-function rowOfEntry(entry: UploadPlanEntry, profileLabel = '', now: number): PlainRow {
-  const { id, profileId, videoPath, videoName, settings } = entry
+function rowOfEntry(entry: UploadPlanEntry, profileLabel = ''): PlainRow {
+  const { id, profileId, videoPath, videoName, settings, day } = entry
   return {
     id,
     profileId,
     profileLabel,
     videoPath,
     videoName,
-    day: isDue(entry, now) ? dayKeyOf(new Date(now)) : entry.day,
+    day,
     status: 'scheduled',
     progress: null,
     errorCode: null,

@@ -79,7 +79,7 @@ test('the seller sees when a posted video appears, and can have a cancelled one 
   await queue.toMatch(/a2\.mp4.*Waiting/)
 
   postFirst()
-  await queue.toMatch(/a1\.mp4@shop_a · On TikTok at .*\d+:\d\d.[AP]MScheduled/)
+  await queue.toMatch(/a1\.mp4@shop_a · On TikTok at (\w+ \d+, )?\d+:\d\d.[AP]MScheduled/)
 })
 
 test('an expired login is told once, and leads to where the user can sign in', async () => {
