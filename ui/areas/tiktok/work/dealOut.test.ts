@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { dayKeyOf, defaultPostSettings, type UploadPlanEntry } from '../../../../common/tiktok'
 import { planEntriesToJobs, splitTodayAndPlan } from './dealOut'
+import { daysBetween, scheduledAt } from './schedule'
 import type { TikTokProfile } from './tiktokProfiles'
 
 const at = (day: number, hour: number) => new Date(2026, 2, day, hour)
@@ -45,6 +46,24 @@ test.each([
   expect(
     days.map((_, i) => dealt.planned.filter(({ day }) => day === `2026-03-0${6 + i}`).length),
   ).toEqual(days)
+})
+
+test('no video goes to TikTok before it takes the time at which that appears', () => {
+  const videos = Array.from({ length: 100 }, (_, id) => ({ id: `${id}`, path: `/${id}.mp4` }))
+  const form = { ...settings(at(5, 18)), scheduleIntervalMinutes: 240 }
+  const { planned } = splitTodayAndPlan(
+    {
+      profile: profile('A'),
+      remaining: 20,
+      taken: new Map(),
+      draft: { videos, caption: '', settings: form },
+    },
+    { projectId: 'p1', plan: [], now: NOW },
+  )
+  const daysAhead = planned.map(({ day, settings }) =>
+    daysBetween(Date.parse(`${day}T00:00`), scheduledAt(settings) ?? 0),
+  )
+  expect([planned.length, Math.max(...daysAhead)]).toEqual([80, 10])
 })
 
 test('only what is due and may be posted leaves the plan', () => {

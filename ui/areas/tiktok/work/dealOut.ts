@@ -7,11 +7,13 @@ import {
   uploadPost,
 } from '../../../../common/tiktok'
 import { baseName } from '../../../kit/format'
-import { type ComposeDraft, type DraftVideo, expandCaption, isDeclared } from './composeDraft'
+import { type ComposeDraft, expandCaption, isDeclared } from './composeDraft'
+import { idsOf } from './jobList'
 import {
   daysBetween,
   daysLater,
   freeTime,
+  MOST_DAYS_AHEAD,
   scheduledAt,
   type TakenTimes,
   timesFor,
@@ -50,19 +52,18 @@ export function splitTodayAndPlan(
   account: Account & { draft: ComposeDraft; asInForm?: boolean },
   context: PlanContext,
 ): Dealt {
-  const { profile, draft, remaining, taken, asInForm = false } = account
-  const posts = draft.videos.flatMap((video, index) =>
-    video.fault ? [] : postOf(profile.id, draft, video, index + 1, asInForm),
-  )
+  const { profile, draft, remaining, taken, asInForm } = account
+  const posts = postsOf(profile.id, draft, asInForm).filter((_, i) => !draft.videos[i]?.fault)
   const times = [...taken.values()]
-  const today = withTimes(posts.slice(0, remaining), times)
+  const today = withTimes(posts.slice(0, remaining), times, context.now)
   const planned: UploadPlanEntry[] = []
-  let rest = posts.slice(remaining)
+  let rest = posts.slice(today.length)
   for (const { day, days, room } of openDays(profile.id, context)) {
     if (rest.length === 0) break
-    const ofDay = rest.slice(0, room).map((post) => putOff(post, days))
-    planned.push(...entriesOf(withTimes(ofDay, times), day, context, planned.length))
-    rest = rest.slice(room)
+    const wanted = rest.slice(0, room).map((post) => putOff(post, days))
+    const ofDay = withTimes(wanted, times, startOf(day))
+    planned.push(...entriesOf(ofDay, day, context, planned.length))
+    rest = rest.slice(ofDay.length)
   }
   return { jobs: today.map((post, index) => jobOf(post, profile, index)), planned }
 }
@@ -74,7 +75,8 @@ export function planLater(
   context: PlanContext,
 ): UploadPlanEntry[] {
   const planned: UploadPlanEntry[] = []
-  const times = new Map(taken)
+  const moved = new Set(idsOf(posts))
+  const times = new Map([...taken].filter(([id]) => !moved.has(id)))
   for (const post of posts) {
     const soFar = { ...context, plan: [...context.plan, ...planned] }
     const [first] = openDays(post.profileId, soFar)
@@ -152,38 +154,49 @@ function* openDays(profileId: string, { plan, now }: PlanContext) {
   }
 }
 
-export function postOf(
+/** One for each video of a draft. */
+export function postsOf(
   profileId: string,
-  { caption, settings }: ComposeDraft,
-  video: DraftVideo,
-  place: number,
+  { caption, settings, videos }: ComposeDraft,
   asInForm = false,
-): Post {
-  const { id, path, evenPosted } = video
-  const videoName = baseName(path)
-  const kept = asInForm ? undefined : video.kept
-  const position = kept?.position ?? place
-  const declared = { aiGenerated: isDeclared(settings, video) }
-  return {
-    id,
-    profileId,
-    videoPath: path,
-    videoName,
-    position,
-    evenPosted,
-    settings: { ...settings, ...(kept?.settings ?? declared) },
-    caption: kept?.caption ?? expandCaption(caption, videoName, position),
-  }
+): Post[] {
+  let last = 0
+  return videos.map((video) => {
+    const { id, path, evenPosted } = video
+    const videoName = baseName(path)
+    const kept = asInForm ? undefined : video.kept
+    const position = kept?.position ?? last + 1
+    const expanded = expandCaption(caption, videoName, position)
+    // What has come back with this caption keeps its "{index}", and new ones are counted on from there.
+    if (!kept || kept.caption === expanded) last = Math.max(last, position)
+    const declared = { aiGenerated: isDeclared(settings, video) }
+    return {
+      id,
+      profileId,
+      videoPath: path,
+      videoName,
+      position,
+      evenPosted,
+      settings: { ...settings, ...(kept?.settings ?? declared) },
+      caption: kept?.caption ?? expanded,
+    }
+  })
 }
 
-/** The first of them has the time of the first; the others follow. Their times are taken from then on. */
-function withTimes(posts: Post[], taken: number[]): Post[] {
+/**
+ * The first of them has the time of the first; the others follow. Their times are taken from then on. Left out are
+ * those whose time TikTok doesn't take yet on this day.
+ */
+function withTimes(posts: Post[], taken: number[], day: number): Post[] {
   const settings = posts[0]?.settings
-  const times = settings ? timesFor(settings, posts.length, taken) : []
+  if (!settings || scheduledAt(settings) === null) return posts
+  const times = timesFor(settings, posts.length, taken).filter(
+    (time) => daysBetween(day, time) <= MOST_DAYS_AHEAD,
+  )
   taken.push(...times)
-  return posts.map((post, index) => {
+  return posts.flatMap((post, index) => {
     const time = times[index]
-    return time === undefined ? post : { ...post, settings: withTime(post.settings, time) }
+    return time === undefined ? [] : { ...post, settings: withTime(post.settings, time) }
   })
 }
 

@@ -32,6 +32,7 @@ type DraftActions = Pick<
   | 'resetDrafts'
   | 'setLeftOut'
   | 'assign'
+  | 'shareOut'
   | 'copyToAll'
   | 'undoMove'
 >
@@ -69,7 +70,9 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
       }))
       const moved = added.flatMap(({ id, path }) => {
         const from = findOwner(path)
-        return from && from !== profileId && findProfile(from) ? [{ id, from }] : []
+        if (!from || from === profileId || !findProfile(from)) return []
+        const place = drafts.get()[from]?.videos.findIndex((video) => video.id === id) ?? 0
+        return [{ id, from, place }]
       })
       notice.set(noticeOf(profileId, refusals, { tooMany: free.length - added.length, moved }))
       const fresh = added.filter(({ path }) => !findVideo(path))
@@ -105,11 +108,15 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
 
     assign(profileId) {
       const videos = drafts.get()[NO_PROFILE]?.videos ?? []
-      const ids = profileId ? [profileId] : idsOf(listProfiles().filter(isProfileEnabled))
-      const start = (index: number) => Math.ceil((index * videos.length) / ids.length)
-      for (const [index, id] of ids.entries()) {
-        moveTo(id, videos.slice(start(index), start(index + 1)))
+      if (profileId) moveTo(profileId, videos)
+      else dealOut(videos)
+    },
+    shareOut(profileId) {
+      const { videos = [], caption = '', settings } = drafts.get()[profileId] ?? {}
+      for (const { id } of listProfiles().filter(isProfileEnabled)) {
+        change(id, () => ({ caption, ...(settings && { settings }) }))
       }
+      dealOut(videos)
     },
 
     copyToAll(profileId) {
@@ -127,11 +134,10 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
       const { moved = [] } = notice.get() ?? {}
       notice.set(null)
       const videos = Object.values(drafts.get()).flatMap((draft) => draft.videos)
-      for (const { id, from } of moved) {
-        moveTo(
-          from,
-          videos.filter((video) => video.id === id),
-        )
+      // Each finds those before it in their places.
+      for (const { id, from, place } of moved.toSorted((one, other) => one.place - other.place)) {
+        const own = videos.filter((video) => video.id === id)
+        moveTo(from, own, place)
       }
     },
   }
@@ -148,11 +154,19 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
     return all.find((video) => video.path === path)
   }
 
+  function dealOut(videos: DraftVideo[]) {
+    const ids = idsOf(listProfiles().filter(isProfileEnabled))
+    const start = (index: number) => Math.ceil((index * videos.length) / ids.length)
+    for (const [index, id] of ids.entries()) {
+      moveTo(id, videos.slice(start(index), start(index + 1)))
+    }
+  }
+
   /** What is in another draft leaves it, as it is. */
-  function moveTo(profileId: string, videos: DraftVideo[]) {
+  function moveTo(profileId: string, videos: DraftVideo[], place = Infinity) {
     drafts.set((all) => withoutVideos(all, new Set(idsOf(videos))))
     change(profileId, (draft) => ({
-      videos: [...draft.videos, ...videos],
+      videos: draft.videos.toSpliced(place, 0, ...videos),
       isLeftOut: draft.isLeftOut && draft.videos.length > 0, // others were meant
     }))
   }

@@ -74,7 +74,8 @@ export const withoutOld = (jobs: UploadJob[], now = Date.now()): UploadJob[] => 
   return jobs.flatMap((job): UploadJob[] => {
     const isOnlyHere = job.backInDraft === 'unsaved' || (isWaitedFor && isQueued(job))
     if (isOnlyHere || Date.parse(job.updatedAt) > now - KEPT_MS) return [job]
-    if (isFinished(job)) return []
+    const isToAppear = mayBeOnTikTok(job) && (scheduledAt(job.settings) ?? 0) > now // its time is taken
+    if (isFinished(job)) return isToAppear ? [job] : []
     const updatedAt = new Date(now).toISOString()
     return isQueued(job)
       ? [{ ...job, status: 'cancelled', errorCode: null, backInDraft: 'unsaved', updatedAt }]

@@ -8,11 +8,12 @@ import {
 import { folderOf } from '../../../kit/format'
 import { UPLOAD_ERROR_CODES, type UploadErrorCode } from './failures'
 import { isFinished, withJobChange, withTimesAhead } from './jobList'
-import { postingOf, sourceKeyOf } from './postedVideos'
+import { sourceKeyOf } from './postedVideos'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { invokeTiktokUploadStart } from './tiktokClient'
 import { findProfile, learntFrom, type TikTokProfile, updateProfile } from './tiktokProfiles'
-import { placeName, type TikTokStore, takenTimes } from './tiktokStore'
+import { type TikTokStore, takenTimes } from './tiktokStore'
+import { endPosted } from './videoPlace'
 import { isUnclear } from './waits'
 
 /** What became of a video for which the host does nothing any more. */
@@ -49,9 +50,8 @@ export async function postJob(
     if (!job || job.isCancelled || isFinished(job)) return failed('TikTokAborted')
     const profile = findProfile(job.profileId)
     if (!profile) return failed('TikTokLoginExpired')
-    const posted = postingOf(sourceKey)
-    if (posted && posted.profileId !== profile.id) return failed('PostedElsewhere')
-    if (posted && !job.evenPosted) return failed('PostedAlready', placeName(store, posted))
+    const posted = endPosted(store, { ...job, sourceKey })
+    if (posted) return failed(posted.code, posted.reason)
     const isQuiet = isUnattended(store, profile.id)
     jobs.set((all) => withJobChange(all, id, { status: 'launching', errorCode: null, sourceKey }))
     try {

@@ -3,7 +3,14 @@ import type { Post, UploadJob } from '../../../../common/tiktok'
 import { invokeTiktokUploadCancel } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { type DraftVideo, withVideos } from './composeDraft'
-import { atFreeTime, interleaveByProfile, isDue, jobOf, postOf, splitTodayAndPlan } from './dealOut'
+import {
+  atFreeTime,
+  interleaveByProfile,
+  isDue,
+  jobOf,
+  postsOf,
+  splitTodayAndPlan,
+} from './dealOut'
 import { measure } from './draftActions'
 import { currentOf, idsOf, isQueued, withJobChange } from './jobList'
 import { readElsewhere } from './loadJobs'
@@ -125,10 +132,11 @@ async function keysOf(store: TikTokStore): Promise<Keys> {
 /** What went another way since it was added: from another project, or another computer. It says where. */
 const endedElsewhere = (store: TikTokStore, keys: Keys): UploadJob[] =>
   startedDrafts(store).flatMap(({ profile, draft }) =>
-    draft.videos.flatMap((video, index) => {
+    postsOf(profile.id, draft).flatMap((post, index) => {
+      const video = draft.videos[index]
+      if (!video || video.fault) return []
       const sourceKey = keys.get(video.path) ?? null
-      const end = video.fault ? null : endElsewhere(store, profile.id, { ...video, sourceKey })
-      const post = postOf(profile.id, draft, video, index + 1)
+      const end = endElsewhere(store, profile.id, { ...video, sourceKey })
       return end ? { ...jobOf(post, profile, index), ...end, status: 'failed' as const } : []
     }),
   )

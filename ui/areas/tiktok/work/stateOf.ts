@@ -9,6 +9,7 @@ import { type ComposeDraft, emptyDraft, isDisputed } from './composeDraft'
 import { isDue, splitTodayAndPlan } from './dealOut'
 import { activeProfileId, NO_PROFILE } from './draftActions'
 import { idsOf, isFinished, isQueued } from './jobList'
+import { isSameFile } from './postedVideos'
 import { draftIssue, scheduledAt } from './schedule'
 import { isProfileEnabled, listProfiles } from './tiktokProfiles'
 import type { Outlook, StartBlocker, TikTokState, UploadRow, Wait } from './tiktokState'
@@ -36,9 +37,13 @@ export function stateOf(store: TikTokStore): TikTokState {
   const remainingByProfile = ofProfiles((id) => remainingOf(store, id))
   const labels = new Map(allProfiles.map(({ id, username, label }) => [id, username ?? label]))
   const started = Object.values(drafts).filter(({ isLeftOut }) => !isLeftOut)
-  const more = (post: Post) => ({
+  const more = (post: Post, postedKey: string | null = null) => ({
     isAccountGone: !labels.has(post.profileId),
-    isRemade: store.remade.get().has(post.id),
+    isRemade:
+      store.remade.get().has(post.id) ||
+      (postedKey !== null &&
+        post.startedKey !== undefined &&
+        !isSameFile(post.startedKey, postedKey)),
     evenPosted: post.evenPosted ?? false,
   })
   return {
@@ -52,7 +57,7 @@ export function stateOf(store: TikTokStore): TikTokState {
     rows: [
       ...jobs.map((job) => ({
         ...rowOfJob(job, stored[job.profileId], store.progress.get(), now),
-        ...more(job),
+        ...more(job, job.sourceKey),
       })),
       ...plan.map((entry) => ({
         ...rowOfEntry(entry, labels.get(entry.profileId), now),

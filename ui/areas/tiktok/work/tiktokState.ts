@@ -20,7 +20,7 @@ export interface AddNotice {
   /** The draft is full. */
   tooMany: number
   /** What has come from the drafts of other accounts, and can go back there. */
-  moved: { id: string; from: string }[]
+  moved: { id: string; from: string; place: number }[]
 }
 
 /** A video that some computer has in its queue or its plan, or has posted. */
@@ -157,6 +157,8 @@ export interface TikTokActions {
   setLeftOut(profileId: string, isLeftOut: boolean): void
   /** Gives the videos that wait for an account to this one, or else the same number to each. */
   assign(profileId?: string): void
+  /** Gives each account the same number of the videos of this one, with its caption and settings. */
+  shareOut(profileId: string): void
   /** The caption and the interval of this account hold for all. */
   copyToAll(profileId: string): void
   /** What was last added to an account goes back to those that had it before. */

@@ -649,6 +649,22 @@ test.each([
   )
 })
 
+test('new videos are counted on from those that have come back', async () => {
+  host.post = async (job) => {
+    if (nameOf(job) === 'A3') throw failure('TikTokUploadFailed', 'NOT_READABLE')
+  }
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 3))
+  work.actions.setCaption('A', 'Part {index}')
+  await work.actions.start()
+  await work.done()
+  host.post = async () => {}
+  await work.actions.addVideos('A', paths('B', 1))
+  await work.actions.start()
+  await work.done()
+  expect(host.started.slice(3).map(({ caption }) => caption)).toEqual(['Part 3', 'Part 4'])
+})
+
 test('a video that two projects are to post goes out once, and the other one says where', async () => {
   const waiting = await open()
   await waiting.actions.addVideos('A', paths('A', 3))
@@ -750,7 +766,7 @@ test('the seller sees before a start when the videos appear, among those that ar
   await work.actions.start()
   await work.done()
   await add(at(14, 5), 240, paths('B', 10))
-  const [from, to] = [at(6, 5, 7).getTime(), at(18, 5, 8).getTime()]
+  const [from, to] = [10, 19].map((count) => at(14, 5).getTime() + count * 240 * MINUTE_MS)
   expect(outlook.get()).toEqual({ A: { count: 10, from, to, behind: 10 } })
   work.actions.clearVideos('A')
   await add(at(14, 20), 15, ['/films/C1.mp4'])
@@ -759,9 +775,25 @@ test('the seller sees before a start when the videos appear, among those that ar
   expect(times().at(-1)).toEqual(at(14, 20))
 })
 
-test('what was made anew while it waits is known as such, also after a restart', async () => {
+test('what appears next week still takes its time then', async () => {
+  const before = await open()
+  await before.actions.addVideos('A', paths('A', 10))
+  before.actions.setSettings('A', settings(at(18), { scheduleIntervalMinutes: 1440 }))
+  await before.actions.start()
+  await before.done()
+  before.stop()
+  vi.setSystemTime(at(12, 0, 13))
+  const work = await open()
+  await work.actions.addVideos('A', paths('B', 1))
+  work.actions.setSettings('A', settings(at(18, 0, 13), { scheduleIntervalMinutes: 1440 }))
+  expect(work.outlook.get().A?.from).toBe(at(18).getTime() + 10 * 1440 * MINUTE_MS)
+})
+
+test('what was made anew while it waits is known as such, also when it is posted', async () => {
+  let remadeSize = 1
+  const sizeOf = (path: string) => (path.includes('A22') ? remadeSize : 1)
   host.answers['drive:source_key'] = ({ filePath }: { filePath: string }) =>
-    `${filePath.replace(/.*\//, '')}:1:1`
+    `${filePath.replace(/.*\//, '')}:${sizeOf(filePath)}:1`
   const remade = ({ get }: Opened) =>
     get()
       .rows.filter(({ isRemade }) => isRemade)
@@ -770,13 +802,20 @@ test('what was made anew while it waits is known as such, also after a restart',
   await before.done()
   expect(remade(before)).toEqual([])
   before.stop()
+  remadeSize = 2
   vi.spyOn(api.fs, 'stat').mockImplementation(async (path) => ({
-    size: path.includes('A22') ? 2 : 1,
+    size: sizeOf(path),
     mtime: 1,
     isDirectory: false,
   }))
   const work = await open()
   await vi.waitFor(() => expect(remade(work)).toEqual(['A22']))
+  vi.setSystemTime(at(9, 0, 6))
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  work.stop()
+  const after = await open()
+  expect([remade(after), host.started.length]).toEqual([['A22'], 22])
 })
 
 test('a late video moves only what comes too near', async () => {
@@ -807,6 +846,20 @@ test('what is cancelled for an account that was removed waits for another one', 
   expect([inDraft(work, 'C'), inDraft(work, 'A')]).toEqual([['B1', 'B2'], ['B3']])
 })
 
+test('videos that the first account got are shared out with what was chosen for them', async () => {
+  for (const id of ['A', 'B']) removeProfile(id)
+  const { actions, get } = await open()
+  await actions.addVideos(null, paths('A', 3))
+  upsertProfile(account('A'))
+  await vi.waitFor(() => expect(get().drafts.A?.videos).toHaveLength(3))
+  actions.setSettings('A', { whoCanWatch: 'only_you' })
+  upsertProfile(account('B'))
+  actions.shareOut('A')
+  const drafts = Object.values(get().drafts)
+  expect(drafts.map(({ videos }) => videos.length).sort()).toEqual([1, 2])
+  expect(drafts.map(({ settings }) => settings.whoCanWatch)).toEqual(['only_you', 'only_you'])
+})
+
 test('an account is left out with the videos that it has, and not with later ones', async () => {
   const { actions, get } = await open()
   await actions.addVideos('A', paths('A', 1))
@@ -815,4 +868,12 @@ test('an account is left out with the videos that it has, and not with later one
   actions.clearVideos('A')
   await actions.addVideos('A', paths('A', 2))
   expect(get().blocker).toBe(null)
+})
+
+test('what another shop has got goes back to its place', async () => {
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 4))
+  await work.actions.addVideos('B', ['/films/A3.mp4', '/films/A2.mp4'])
+  work.actions.undoMove()
+  expect([inDraft(work, 'A'), inDraft(work, 'B')]).toEqual([['A1', 'A2', 'A3', 'A4'], []])
 })

@@ -58,11 +58,24 @@ export function endElsewhere(
   })
   const waiting = waitingPost(store, { path, sourceKey })
   if (waiting) return end('WaitsElsewhere', placeName(store, { projectId: null, ...waiting }))
-  const posted = postingOf(sourceKey)
-  if (posted && posted.profileId !== profileId) return end('PostedElsewhere')
-  if (posted && !evenPosted) return end('PostedAlready', placeName(store, posted))
+  const posted = endPosted(store, { profileId, sourceKey, evenPosted })
+  if (posted) return end(posted.code, posted.reason)
   const started = startOf(store, { id, sourceKey: evenPosted ? null : sourceKey })
   return started ? end('StartedElsewhere', started.username ? `@${started.username}` : '') : null
+}
+
+/** Why a video may not be posted once more: no other account gets it, and this one only if the user wants that. */
+export function endPosted(
+  store: TikTokStore,
+  { profileId, sourceKey, evenPosted }: Pick<UploadJob, 'profileId' | 'sourceKey' | 'evenPosted'>,
+): { code: UploadErrorCode; reason: string | null } | null {
+  const posted = postingOf(sourceKey)
+  if (!posted || (posted.profileId === profileId && evenPosted)) return null
+  const where = placeName(store, posted)
+  // The account may be gone since.
+  return where
+    ? { code: 'PostedAlready', reason: where }
+    : { code: 'PostedElsewhere', reason: null }
 }
 
 type Refusal = 'taken' | 'waiting' | 'posted'

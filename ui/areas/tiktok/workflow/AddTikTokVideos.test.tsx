@@ -1,3 +1,4 @@
+import { act } from 'react'
 import { expect, test } from 'vitest'
 import { defaultPostSettings } from '../../../../common/tiktok'
 import { answers, hostState } from '../../../gallery/fakeHost'
@@ -9,6 +10,7 @@ import { press } from '../../../testing/press'
 import { resetTikTokHost, tiktokAnswers } from '../gallery/fakeTikTokHost'
 import { sampleAccount } from '../gallery/sampleAccount'
 import { upsertProfile } from '../work/tiktokProfiles'
+import { handVideosOn } from '../work/tiktokWork'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await import('./TikTokWorkflowPage')
@@ -105,4 +107,7 @@ test('a video whose titled one is posted or planned is only added by itself', as
   expect(rows()).toEqual(['2.mp4', `1.mp4${note}`])
   await press('Add 1 video')
   await expect.poll(stepText('videos')).toMatch(/Videos · @shop_a \(1\).*2\.mp4/)
+
+  await act(() => handVideosOn(PROJECT_DIR, [at('videos/planned.mp4')]))
+  await expect.poll(stepText('videos')).toContain(note)
 })

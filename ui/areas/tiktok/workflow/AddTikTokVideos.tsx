@@ -7,9 +7,8 @@ import type { DriveImport } from '../../drive/useDriveImport'
 import { sourceKeyOfFile } from '../work/postedVideos'
 import { profileDisplayName, useTikTokProfiles } from '../work/tiktokProfiles'
 import { useTikTokWork } from '../work/tiktokWork'
+import { OTHER_WORKFLOWS, useOutWithTitle } from './outWithTitle'
 import { useActiveDraft } from './useActiveDraft'
-
-const OTHER_WORKFLOWS = ['batch', 'edited', 'titled'] as const
 
 interface AddTikTokVideosProps {
   /** There is no account that could post them. */
@@ -36,34 +35,19 @@ export function AddTikTokVideos(props: AddTikTokVideosProps) {
 
 function useNotes(profileId: string) {
   const { t } = useTranslation()
-  const { placeOf, rows } = useTikTokWork()
+  const { placeOf } = useTikTokWork()
   const profiles = useTikTokProfiles()
-  const findPlace = (path: string, file?: ProjectFile) =>
-    placeOf(profileId, { path, sourceKey: file ? sourceKeyOfFile(file) : null })
-
-  /** The queue still knows of posts whose file was deleted or made anew since. */
-  const isPostedSince = (time: number, path: string) =>
-    rows.some(
-      ({ videoPath, status, errorCode, updatedAt }) =>
-        videoPath === path &&
-        (status === 'completed' || errorCode === 'InterruptedAfterPost') &&
-        Date.parse(updatedAt ?? '') > time,
-    )
+  const isOutWithTitle = useOutWithTitle()
 
   return (file: ProjectFile, titled: TitledVideo[]): VideoNote | undefined => {
-    const place = findPlace(file.path, file)
+    const place = placeOf(profileId, { path: file.path, sourceKey: sourceKeyOfFile(file) })
     if (place.kind === 'posted') {
       return { text: t('tiktok.uploader.generated.posted'), takenBy: 'press' }
     }
     if (place.kind === 'taken') {
       return { text: t('tiktok.uploader.generated.taken'), takenBy: null }
     }
-    const isOutWithTitle = titled.some(
-      (video) =>
-        ['posted', 'taken'].includes(findPlace(video.path, video.file).kind) ||
-        isPostedSince(file.modified_at, video.path),
-    )
-    if (isOutWithTitle) {
+    if (isOutWithTitle(file, titled)) {
       return { text: t('tiktok.uploader.generated.titled'), takenBy: 'press' }
     }
     if (place.kind !== 'otherDraft') return undefined

@@ -13,6 +13,8 @@ import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import type { DraftVideo } from '../work/composeDraft'
 import { handVideosOn, useTikTokWork } from '../work/tiktokWork'
 import { AddNoticeLine } from './AddNoticeLine'
+import { usePathOutWithTitle } from './outWithTitle'
+import { ShareOut } from './ShareOut'
 import { TikTokVideoRow } from './TikTokVideoRow'
 import { UnassignedVideos } from './UnassignedVideos'
 import { useActiveDraft } from './useActiveDraft'
@@ -56,6 +58,7 @@ export function TikTokVideoCard({ adding, children }: TikTokVideoCardProps) {
         <div className="hidden gap-1 border-b px-3 py-2 text-sm has-[p:not(:empty)]:grid">
           <UnassignedVideos />
           <AddNoticeLine />
+          <ShareOut />
           <DriveImportLine {...driveImport} className="text-sm empty:hidden" />
         </div>
         {isClosed ? (
@@ -82,6 +85,7 @@ function VideoRows({ videos }: { videos: DraftVideo[] }) {
   const { actions } = useTikTokWork()
   const { profileId } = useActiveDraft()
   const [previewed, setPreviewed] = useState<string | null>(null)
+  const isOutWithTitle = usePathOutWithTitle()
   return (
     <>
       <ul className={`grid min-h-0 grow grid-cols-1 content-start gap-0.5 p-2 ${CANVAS_LIST}`}>
@@ -90,6 +94,7 @@ function VideoRows({ videos }: { videos: DraftVideo[] }) {
             <TikTokVideoRow
               key={video.id}
               video={video}
+              isOutWithTitle={isOutWithTitle(video.path)}
               onPreview={() => setPreviewed(video.path)}
               onRemove={() => {
                 focusNeighbour('videos')

@@ -10,12 +10,15 @@ import type { DraftVideo } from '../work/composeDraft'
 
 interface TikTokVideoRowProps {
   video: DraftVideo
+  /** It became a video with a title that is posted or planned. */
+  isOutWithTitle: boolean
   onPreview(): void
   onRemove(): void
 }
 
 /** A video that the chosen account is to post. */
-export function TikTokVideoRow({ video, onPreview, onRemove }: TikTokVideoRowProps) {
+export function TikTokVideoRow(props: TikTokVideoRowProps) {
+  const { video, isOutWithTitle, onPreview, onRemove } = props
   const { t } = useTranslation()
   const fileProblemText = useFileProblemText()
   const { path, durationSecs, fault, kept, evenPosted } = video
@@ -37,6 +40,9 @@ export function TikTokVideoRow({ video, onPreview, onRemove }: TikTokVideoRowPro
               caption: kept.caption,
             })}
           </p>
+        )}
+        {isOutWithTitle && (
+          <p className="text-warning-foreground text-xs">{t('tiktok.uploader.generated.titled')}</p>
         )}
         {evenPosted && (
           <p className="text-muted-foreground text-xs">{t('tiktok.uploader.evenPosted')}</p>

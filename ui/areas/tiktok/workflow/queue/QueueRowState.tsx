@@ -28,7 +28,7 @@ export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
           {t(isAccountGone ? 'tiktok.uploader.accountGone' : 'tiktok.uploader.backInDraft')}
         </p>
       )}
-      {isRemade && isOpen && (
+      {isRemade && (isOpen || row.status === 'completed') && (
         <p className="text-warning-foreground text-xs">{t('tiktok.uploader.remade')}</p>
       )}
       {evenPosted && isOpen && <p className="text-xs">{t('tiktok.uploader.evenPosted')}</p>}
