@@ -60,7 +60,7 @@ export function stateOf(store: TikTokStore): TikTokState {
         ...more(job, job.sourceKey),
       })),
       ...plan.map((entry) => ({
-        ...rowOfEntry(entry, labels.get(entry.profileId), now),
+        ...rowOfEntry(entry, now, labels.get(entry.profileId)),
         ...more(entry),
       })),
     ],
@@ -154,7 +154,7 @@ function rowOfJob(
   }
 }
 
-function rowOfEntry(entry: UploadPlanEntry, profileLabel = '', now: number): PlainRow {
+function rowOfEntry(entry: UploadPlanEntry, now: number, profileLabel = ''): PlainRow {
   const { id, profileId, videoPath, videoName, day } = entry
   const isWaiting = isDue(entry, now)
   return {
