@@ -144,6 +144,17 @@ test('what may have been posted when the browser was lost is never posted again'
   expect(site.posts()[0]).toMatchObject({ scheduledFor: timeOf(job) })
 })
 
+test('a window that somebody closes before the post is opened once more', async () => {
+  const before = site.posts().length
+  let tries = 0
+  site.answers.upload = async () => {
+    if (++tries === 1) process.kill(await browserOf(await shopA()), 'SIGKILL')
+    return 'uploaded'
+  }
+  await invoke(app.page, 'tiktok:upload_start', await aPost(), session)
+  expect([tries, site.posts().length]).toEqual([2, before + 1])
+})
+
 test.each<[string, string, Partial<SiteAnswers>]>([
   ['a puzzle', 'TikTokPersonNeeded', { puzzle: true }],
   ['a refusal without a reason', 'TikTokPersonNeeded', { post: () => REFUSALS.unknown }],

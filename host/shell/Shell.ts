@@ -124,4 +124,6 @@ export interface Secrets {
   protect(secret: string): Promise<string>
   /** Decrypts it; null when it can no longer be read. */
   reveal(protectedText: string): Promise<string | null>
+  /** Whether the platform has a protected storage at hand, such as a keyring. */
+  areProtected(): Promise<boolean>
 }

@@ -53,6 +53,7 @@ export function recordingDesktop() {
       remove: async (name) => void secrets.delete(name),
       protect: async (secret) => btoa(secret),
       reveal: async (protectedText) => atob(protectedText),
+      areProtected: async () => false,
     },
     dispose: async () => {},
   }

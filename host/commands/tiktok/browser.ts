@@ -92,6 +92,19 @@ export function makeBrowsers(
   }
 }
 
+/**
+ * Does once more what was done in a window that has been closed. The user hasn't opened it, and may take it for a
+ * stray one.
+ */
+export const onceMoreIfClosed = <Answer, Needs>(
+  work: Effect.Effect<Answer, Error, Needs>,
+  isAllowed: Effect.Effect<boolean, Error> = Effect.succeed(true),
+) =>
+  Effect.retry(work, {
+    times: 1,
+    while: ({ name }) => (name === 'TikTokBrowserClosed' ? isAllowed : false),
+  })
+
 /** What the sidecar refuses fails as it is. */
 export const ask = <Answer>(question: () => Promise<Answer>) =>
   Effect.tryPromise({ try: question, catch: (error) => error as Error })

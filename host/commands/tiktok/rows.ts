@@ -4,7 +4,7 @@ import { MAX_POSTS_PER_PROFILE_PER_DAY } from '../../../common/tiktok'
 import { asTask, TaskState } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
 import { withOtherPosts } from './accountCap'
-import { ask, type BrowserOptions, makeBrowsers } from './browser'
+import { ask, type BrowserOptions, makeBrowsers, onceMoreIfClosed } from './browser'
 import { dailyPosts } from './dailyPosts'
 import { keptProfiles } from './keptProfiles'
 import { uploadLedger } from './ledger'
@@ -20,7 +20,7 @@ import { uploadPowerGuard } from './uploadPower'
 export function tiktokRows(host: Host) {
   const { runForPage, runToEnd, desktop, sender } = host
   const { appDataDir } = host.folders
-  const folders = profileFolders(appDataDir)
+  const folders = profileFolders(appDataDir, desktop.secrets)
   const browsers = makeBrowsers(host, folders)
   const posts = dailyPosts(appDataDir)
   const jobs = uploadJobs(appDataDir)
@@ -37,10 +37,11 @@ export function tiktokRows(host: Host) {
     options: BrowserOptions,
     question: (sidecar: Sidecar) => Promise<Answer>,
   ) => {
-    const asked = Effect.flatMap(browsers.open(options), (sidecar) => ask(() => question(sidecar)))
-    return runForPage(
-      asTask(randomUUID(), [], ({ untilCancelled }) => Effect.scoped(untilCancelled(asked))),
+    const asked = Effect.scoped(
+      Effect.flatMap(browsers.open(options), (sidecar) => ask(() => question(sidecar))),
     )
+    const asWanted = options.invisible ? onceMoreIfClosed(asked) : asked
+    return runForPage(asTask(randomUUID(), [], ({ untilCancelled }) => untilCancelled(asWanted)))
   }
 
   return {

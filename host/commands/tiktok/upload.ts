@@ -10,7 +10,7 @@ import { exists } from '../../lib/files'
 import { inFolder } from '../../lib/whileAnswering'
 import { asTask, type Task } from '../../services/TaskState'
 import { checkAccountDailyCap, claimAccountDailySlot, dailyLimitReached } from './accountCap'
-import { ask, type Browsers } from './browser'
+import { ask, type Browsers, onceMoreIfClosed } from './browser'
 import type { DailyPosts } from './dailyPosts'
 import { TikTokError } from './errors'
 import type { UploadLedger } from './ledger'
@@ -73,10 +73,10 @@ export function makeUploads(surroundings: Surroundings) {
 }
 
 const post = Effect.fnUntraced(function* (upload: Upload) {
-  const { job, task, ledger, browsers, power, onProgress, tracker } = upload
-  const { jobId, userDataDir, proxy } = job
+  const { job, task, ledger, power } = upload
+  const known = Effect.map(ask(ledger.read), (uploads) => uploads[job.jobId])
 
-  const earlier = (yield* ask(ledger.read))[jobId]
+  const earlier = yield* known
   if (earlier?.phase === 'completed') return { postUrl: earlier.postUrl }
   if (earlier?.phase === 'post_clicked') {
     return yield* Effect.fail(new TikTokError('TikTokUploadFailed', 'It may be posted already.'))
@@ -86,6 +86,13 @@ const post = Effect.fnUntraced(function* (upload: Upload) {
   yield* Effect.acquireRelease(Effect.sync(power.acquireUploadPower), () =>
     Effect.sync(power.releaseUploadPower),
   )
+  const isNotClicked = Effect.map(known, (latest) => latest?.phase !== 'post_clicked')
+  return yield* onceMoreIfClosed(Effect.scoped(postInBrowser(upload)), isNotClicked)
+})
+
+const postInBrowser = Effect.fnUntraced(function* (upload: Upload) {
+  const { job, task, browsers, onProgress, tracker } = upload
+  const { jobId, userDataDir, proxy } = job
   tracker.step('launching')
   onProgress({ jobId, status: 'launching', progress: 0, errorCode: null })
   const sidecar = yield* task.untilCancelled(browsers.open({ userDataDir, proxy, invisible: true }))

@@ -78,6 +78,7 @@ export function createSecrets(
     remove: (name) => inTurn(() => rm(fileOf(name), { force: true })),
     protect: (secret) => inTurn(() => protect(secret)),
     reveal: (sealed) => inTurn(() => reveal(sealed)),
+    areProtected: async () => (await protectedKey()) !== null,
   }
 }
 

@@ -1,10 +1,12 @@
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import type { Browser, Page, Point, WindowBounds } from 'puppeteer-core'
+import { PRODUCT_NAME } from '../../../../common/product'
 import { launchBrowser } from '../../../shell/launchBrowser'
 import { prepareProfile } from '../../../shell/prepareProfile'
 import { TikTokError } from '../errors'
 import { findChrome } from '../findChrome'
+import { keyringArgs } from '../keyring'
 import type { LaunchParams } from '../protocol'
 import { leaveTaskbar } from './taskbar'
 
@@ -18,7 +20,7 @@ const LONGEST_WAIT_FOR_PERSON_MS = 2 * 60_000
 /** Whoever has begun may have to look for their telephone. */
 const LONGEST_PAUSE_OF_PERSON_MS = 5 * 60_000
 
-/** Opens the browser of one account, with a single page. `onClose` hears when that has gone. */
+/** Opens the browser of one account, with one page of TikTok. `onClose` hears when that has gone. */
 export async function openChrome(params: LaunchParams, onClose: () => void) {
   const { headless, timezone } = params
   const browser = await launch(params)
@@ -31,22 +33,26 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   }
   const pid = browser.process()?.pid ?? null
   const isHidden = params.invisible && !headless
-  const place = isHidden ? outOfSight(params) : ON_SCREEN
-  // In front, it would take the keyboard from whatever the user is typing in.
+  const cover = isHidden ? await whileOpen(openCover(browser, outOfSight(params))) : null
   const page = await whileOpen(
-    browser.newPage({ type: 'window', windowBounds: place, background: isHidden }),
+    browser.newPage(
+      cover ? { type: 'tab', background: true } : { type: 'window', windowBounds: ON_SCREEN },
+    ),
   )
   // A page that asks whether it may be left, may.
   page.on('dialog', (dialog) =>
     (dialog.type() === 'beforeunload' ? dialog.accept() : dialog.dismiss()).catch(() => {}),
   )
-  page.once('close', () => {
-    onClose()
-    close().catch(() => {}) // without its window it would stay for nothing
-  })
+  for (const tab of [cover, page]) {
+    tab?.once('close', () => {
+      onClose()
+      close().catch(() => {}) // without its window it would stay for nothing
+    })
+  }
   if (timezone) await page.emulateTimezone(timezone)
+  if (!isHidden) await page.bringToFront() // or what is typed goes into the address bar
   if (isHidden) await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
-  if (isHidden && pid !== null) void leaveTaskbar(pid)
+  if (isHidden) void leaveTaskbar(pid)
 
   let isQuiet = headless
   let isAsking = false
@@ -93,7 +99,11 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
         presses = latest
         done = await isDone()
       }
-      if (isHidden) await move(place)
+      if (cover) {
+        await cover.bringToFront()
+        await move(outOfSight(params))
+        void leaveTaskbar(pid) // gives the keyboard back, too
+      }
       isAsking = false
       isQuiet = !done // who didn't come now won't come for the next question
       return done
@@ -101,6 +111,22 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
 
     close,
   }
+}
+
+const COVER = `<title>${PRODUCT_NAME}</title>
+<style>body { font: 18px system-ui; text-align: center; margin: 30vh 2em }</style>
+<p lang="vi">${PRODUCT_NAME} đang dùng TikTok trong cửa sổ này. Xong việc, cửa sổ sẽ tự đóng.
+<p lang="en">${PRODUCT_NAME} is using TikTok in this window, which closes by itself when that is done.`
+
+/**
+ * A click in the tab that a window shows brings that window forward, wherever it is. One in a tab behind that doesn't.
+ * So this is what a window out of sight shows, and TikTok's page lies behind it.
+ */
+async function openCover(browser: Browser, windowBounds: WindowBounds) {
+  // In front, it would take the keyboard from whatever the user is typing in.
+  const cover = await browser.newPage({ type: 'window', windowBounds, background: true })
+  await cover.setContent(COVER)
+  return cover
 }
 
 /** Tells whether somebody is there. The browser's own `userActivation` also takes Puppeteer's questions for a user. */
@@ -153,6 +179,7 @@ async function launch({ chromePath, userDataDir, headless, proxy, lang }: Launch
     '--no-startup-window',
     `--lang=${lang}`,
     ...(headless ? ['--headless', `--window-size=${SIZE.width},${SIZE.height}`] : []),
+    ...keyringArgs(userDataDir),
     ...(proxy ? [`--proxy-server=${proxy.server}`] : []),
   ]
   try {

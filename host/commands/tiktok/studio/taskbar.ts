@@ -20,8 +20,8 @@ $windows::ShowWindow($window, 4) | Out-Null
 `
 
 /** On Windows, a window out of sight would still have its button in the taskbar. */
-export async function leaveTaskbar(processId: number) {
-  if (process.platform !== 'win32') return
+export async function leaveTaskbar(processId: number | null) {
+  if (process.platform !== 'win32' || processId === null) return
   const { program, args, env } = powershell(SCRIPT, processId)
   await Effect.runPromise(Effect.ignore(runProgram(program, args, { env })))
 }
