@@ -78,9 +78,10 @@ export function createDialogs(programs: Programs | null, page: DialogPage): Draw
 
   const dialogs: DrawnDialogs = {
     async openDialog(options) {
-      const { startFolder } = options
-      const known = startFolder && existsSync(startFolder) ? startFolder : undefined
-      const chosen = await show((program) => program.open({ ...options, startFolder: known }))
+      const { directory, startFolder: wished } = options
+      const elsewhere = directory ? homedir() : undefined // some would show no folder at all
+      const startFolder = wished && existsSync(wished) ? wished : elsewhere
+      const chosen = await show((program) => program.open({ ...options, startFolder }))
       return chosen === undefined ? page.openDialog(options) : chosen
     },
 
