@@ -6,7 +6,7 @@ export interface FileFilter {
 
 /** The argument of `dialog:open`. */
 export interface OpenDialogOptions {
-  title?: string
+  title: string
   /** Choose folders instead of files. */
   directory?: boolean
   multiple?: boolean

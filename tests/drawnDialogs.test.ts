@@ -1,7 +1,7 @@
 import { mkdir, symlink, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ElementHandle } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startApplication } from './support/application'
 
 /** Without a display, the page itself draws the dialogs. */
@@ -43,6 +43,34 @@ test('files are chosen among those that fit', async () => {
   expect(await answer).toEqual(
     ['a.mp4', 'b.MP4', 'd.mp4'].map((name) => join(app.folder, 'Cảnh quay', name)),
   )
+})
+
+test('beneath a dialog of the system, the page takes neither presses nor keys', async () => {
+  await app.page.evaluate(() => {
+    const field = document.body.appendChild(document.createElement('input'))
+    field.id = 'beneath'
+    field.style.cssText = 'position: fixed; z-index: 9999; top: 0'
+    field.onclick = () => {
+      field.value += 'pressed '
+    }
+  })
+  /** The page knows what it was told until now. */
+  const hasHeard = () => app.page.evaluate(() => api.ping())
+  async function valueOnceUsed() {
+    await hasHeard()
+    await app.page.click('#beneath')
+    await app.page.keyboard.type('a')
+    return app.page.$eval('#beneath', (field) => (field as HTMLInputElement).value)
+  }
+  expect(await valueOnceUsed()).toBe('pressed a')
+  const onPress = vi.fn()
+  const uncover = app.window.shownInPage.cover(onPress)
+  await hasHeard()
+  await app.page.evaluate(() => dispatchEvent(new Event('blur'))) // the dialog takes the keyboard
+  expect(await valueOnceUsed()).toBe('pressed a')
+  await expect.poll(() => onPress.mock.calls.length).toBe(1)
+  uncover()
+  expect(await valueOnceUsed()).toBe('pressed apressed a')
 })
 
 test('saving says when a file would be replaced; Escape cancels', async () => {

@@ -87,6 +87,7 @@ export class PageWindow implements AppWindow {
     },
     'bridge:filePaths': (request: number) => this.#browser?.filePaths(request) ?? null,
     'bridge:list': listFolder,
+    'bridge:pressed': () => [...this.#presses].at(-1)?.(),
   }
 
   async start(answer: Answer) {
@@ -152,6 +153,9 @@ export class PageWindow implements AppWindow {
     this.#server.stop()
   }
 
+  /** Who hears of presses, for each dialog of the system that is open; the latest one is last. */
+  readonly #presses = new Set<() => void>()
+
   /** What the page shows for a desktop that can't; without a page nobody answers. */
   readonly shownInPage = {
     notify: (title: string, body: string, onClick: () => void) => {
@@ -167,6 +171,16 @@ export class PageWindow implements AppWindow {
     openDialog: (options: OpenDialog) => this.#ask<string[] | null>('openDialog', options, null),
     saveDialog: (options: SaveDialog) => this.#ask<string | null>('saveDialog', options, null),
     messageBox: (box: MessageBox) => this.#ask<number>('messageBox', box, box.cancelButton),
+    cover: (onPress: () => void) => {
+      const tell = () => this.#server.page?.tell('cover', this.#presses.size > 0)
+      this.#presses.add(onPress)
+      tell()
+      return () => {
+        this.#presses.delete(onPress)
+        tell()
+      }
+    },
+    gone: () => this.pageGone,
   }
 
   async #ask<Result>(dialog: string, options: object, cancelled: Result) {

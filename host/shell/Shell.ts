@@ -85,7 +85,7 @@ export interface Desktop {
 }
 
 export interface OpenDialog {
-  title?: string
+  title: string
   directory: boolean
   multiple: boolean
   filters?: FileFilter[]

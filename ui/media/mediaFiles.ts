@@ -2,6 +2,7 @@ import { AUDIO_EXTENSIONS, AUDIO_TYPES, VIDEO_EXTENSIONS, VIDEO_TYPES } from '..
 import type { PoolItem } from '../../common/videos'
 import { invokeDialogOpen } from '../client/ipcClient'
 import { describeError, logError } from '../client/logging'
+import { i18n } from '../i18n/i18n'
 import { type TakenFiles, usablePaths } from '../kit/usableFiles'
 
 export type MediaKind = 'video' | 'audio'
@@ -45,17 +46,22 @@ export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
   audio: [...new Set([...DRIVE_NAMES.audio, ...Object.values(AUDIO_TYPES)])],
 }
 
-const FILTER_NAMES: Record<MediaKind, string> = { video: 'Video', audio: 'Audio' }
+const DIALOGS = {
+  video: { title: 'workflow.addVideo', name: 'Video' },
+  audio: { title: 'workflow.addAudio', name: 'Audio' },
+} as const
 
 /** Lets the user choose files of this kind. Answers none when they chose none. */
-export const pickMediaFiles = (kind: MediaKind): Promise<string[]> =>
-  pickFiles(FILTER_NAMES[kind], { takes: kind, extensions: MEDIA_EXTENSIONS[kind] })
+export function pickMediaFiles(kind: MediaKind): Promise<string[]> {
+  const { title, name } = DIALOGS[kind]
+  return pickFiles(i18n.t(title), name, { takes: kind, extensions: MEDIA_EXTENSIONS[kind] })
+}
 
 /** The same for other files; `name` says in the dialog what they are. */
-export async function pickFiles(name: string, taken: TakenFiles): Promise<string[]> {
+export async function pickFiles(title: string, name: string, taken: TakenFiles): Promise<string[]> {
   const filter = { name, extensions: [...taken.extensions] }
   try {
-    const picked = await invokeDialogOpen({ multiple: true, filters: [filter] })
+    const picked = await invokeDialogOpen({ title, multiple: true, filters: [filter] })
     return picked === null ? [] : usablePaths([picked].flat(), taken)
   } catch (error) {
     logError(`[media] the open dialog failed: ${describeError(error)}`)

@@ -42,20 +42,25 @@ test('files start where such a file was last taken from, and their folder is rem
 })
 
 test('a folder dialog neither looks up nor remembers a folder', async () => {
-  const { shown, answer, remembered } = await dialog({ directory: true, filters }, ['/new'])
-  expect(shown).toEqual({ directory: true, multiple: false })
+  const { shown, answer, remembered } = await dialog({ title: 'Clips', directory: true, filters }, [
+    '/new',
+  ])
+  expect(shown).toEqual({ title: 'Clips', directory: true, multiple: false })
   expect(answer).toBe('/new')
   expect(remembered).toEqual(stored)
 })
 
 test('the wished start folder wins, and several files are answered as a list', async () => {
-  const { shown, answer } = await dialog({ multiple: true, defaultPath: '/wish' }, ['/a', '/b'])
+  const { shown, answer } = await dialog({ title: 'Clips', multiple: true, defaultPath: '/wish' }, [
+    '/a',
+    '/b',
+  ])
   expect(shown).toMatchObject({ multiple: true, startFolder: '/wish' })
   expect(answer).toEqual(['/a', '/b'])
 })
 
 test('a cancelled dialog answers null', async () => {
-  const { answer, remembered } = await dialog({ multiple: true }, null)
+  const { answer, remembered } = await dialog({ title: 'Clips', multiple: true }, null)
   expect(answer).toBeNull()
   expect(remembered).toEqual(stored)
 })

@@ -1,6 +1,7 @@
 import type { Bridge, OtherPage, Turn } from '../../../common/bridge'
 import type { HostFacts } from '../PageWindow'
 import { behaveAsApplication } from './appWindow'
+import { coverBeneathDialogs } from './dialogCover'
 import { drawnDialogs, explainRefusal } from './drawnDialogs'
 import { holdFilesUntilLocated, pathOf } from './filePaths'
 import { connectToHost } from './hostConnection'
@@ -27,10 +28,13 @@ async function tell(event: string, payload?: unknown) {
   return (await Promise.all(calls)).find((said) => said !== undefined)
 }
 
+const cover = coverBeneathDialogs(() => host.tell('bridge:pressed'))
+
 /** What the host asks of the page. */
 const answers: Record<string, (...args: never[]) => unknown> = {
   event: tell,
   alive: () => true,
+  cover,
   openUrl(url: string) {
     const opened = open(url)
     if (opened) opened.opener = null
@@ -54,6 +58,7 @@ const host = connectToHost((name, args) => answers[name]?.(...(args as never[]))
   refused: () => explainRefusal().then(() => location.reload()),
   /** Another page may have begun meanwhile. */
   async restored() {
+    cover(false) // the dialogs have ended with the connection
     if (hasTurn && (await takeTurn('ifFree'))) tell('page:replaced')
   },
 })

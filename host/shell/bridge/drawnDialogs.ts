@@ -33,7 +33,7 @@ export function drawnDialogs(list: ListFolder) {
     async openDialog(options: OpenDialog): Promise<string[] | null> {
       const extensions = options.filters?.flatMap((filter) => filter.extensions) ?? []
       return browse(list, options.startFolder ?? null, {
-        title: options.title ?? '',
+        title: options.title,
         accept: t().choose,
         chooseFolder: options.directory,
         multiple: options.multiple,

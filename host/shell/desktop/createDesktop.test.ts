@@ -9,12 +9,21 @@ import { isRunning } from '../../lib/scratch'
 import type { Desktop } from '../Shell'
 import { createDesktop } from './createDesktop'
 
+/** Who hears of presses in the page, while dialogs cover it. */
+const covers = new Set<() => void>()
+let page = new AbortController()
+
 const drawn = {
   openDialog: async () => ['drawn'],
   saveDialog: async () => 'drawn',
   messageBox: async () => 7,
   notify: () => {},
   openUrl: vi.fn(async () => {}),
+  cover(onPress: () => void) {
+    covers.add(onPress)
+    return () => covers.delete(onPress)
+  },
+  gone: () => page.signal,
 }
 
 // Programs of the same names, put first on the search path, stand in for the desktop's own.
@@ -33,6 +42,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
   })
   afterEach(async () => {
     await desktop.dispose()
+    vi.useRealTimers()
     vi.unstubAllEnvs()
     vi.restoreAllMocks()
     await rm(home, { recursive: true })
@@ -47,7 +57,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     await chmod(file, 0o755)
   }
 
-  const files = { directory: false, multiple: true }
+  const files = { title: 'Video', directory: false, multiple: true }
   const question = {
     title: 'Thoát?',
     message: 'Thoát?',
@@ -65,6 +75,48 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     await install('kdialog', 'kill -ABRT $$')
     expect(await desktop.openDialog(files)).toEqual(paths)
     expect(await desktop.messageBox(question)).toBe(button)
+    await expect.poll(() => covers.size).toBe(0)
+  })
+
+  describe('while a dialog is open', () => {
+    beforeEach(async () => {
+      // Waits for its answer; started once more, it has another one.
+      await install(
+        'zenity',
+        `[ -e "$0.open" ] && exec echo /anew; touch "$0.open"
+         until [ -e "$0.answer" ]; do sleep 0.01; done; echo /first`,
+      )
+    })
+    async function openFiles() {
+      const answer = desktop.openDialog(files)
+      await expect.poll(() => existsSync(join(home, 'bin/zenity.open'))).toBe(true)
+      return { answer }
+    }
+
+    test('a press beside it shows it anew', async () => {
+      const { answer } = await openFiles()
+      for (const press of covers) press()
+      expect(await answer).toEqual(['/anew'])
+      await expect.poll(() => covers.size).toBe(0)
+    })
+
+    test('a press right after its answer leaves that as it is', async () => {
+      const { answer } = await openFiles()
+      vi.useFakeTimers({ toFake: ['setTimeout'] })
+      for (const press of covers) press()
+      await writeFile(join(home, 'bin/zenity.answer'), '')
+      expect(await answer).toEqual(['/first'])
+      expect(covers.size).toBe(1) // it may have been a double click
+      vi.runAllTimers()
+      expect(covers.size).toBe(0)
+    })
+
+    test('it ends with the page', async () => {
+      const { answer } = await openFiles()
+      page.abort()
+      page = new AbortController()
+      expect(await answer).toBeNull()
+    })
   })
 
   test('asks no program of the platform where there is no display', async () => {

@@ -1,5 +1,5 @@
 import type { Desktop } from '../Shell'
-import { createDialogs, type DrawnDialogs } from './dialogs/createDialogs'
+import { createDialogs, type DialogPage } from './dialogs/createDialogs'
 import { keepAwake } from './keepAwake'
 import { openInSystem, reveal } from './openInSystem'
 import { createPrograms } from './programs'
@@ -13,7 +13,7 @@ export function createDesktop(options: {
   /** False where nobody would see a dialog or a tray of the platform. */
   display: boolean
   /** What the page itself can show. */
-  page: DrawnDialogs & Pick<Desktop, 'notify' | 'openUrl'>
+  page: DialogPage & Pick<Desktop, 'notify' | 'openUrl'>
   /** What a link of the application's scheme starts, the link being added at the end. */
   launchCommand: string[]
 }): Desktop {

@@ -46,7 +46,7 @@ export async function reveal(programs: Programs, path: string) {
   const command = revealCommands[process.platform]?.(item)
   const shown =
     command &&
-    (await programs.run(command, 10_000).then(
+    (await programs.run(command, { longestMs: 10_000 }).then(
       ({ code }) => code === 0 || process.platform === 'win32', // the Explorer always answers 1
       () => false,
     ))

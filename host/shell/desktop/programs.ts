@@ -13,9 +13,17 @@ export function createPrograms() {
   const runtime = ManagedRuntime.make(Layer.empty)
 
   return {
-    /** Waits for the program's end. Rejects when it is missing or takes too long. */
-    run: ({ program, args, ...options }: Command, longestMs = Number.POSITIVE_INFINITY) =>
-      runtime.runPromise(runProgram(program, args, options).pipe(Effect.timeout(longestMs))),
+    /** Waits for the program's end. Rejects when it is missing, takes too long or is ended by `signal`. */
+    run(
+      { program, args, ...options }: Command,
+      {
+        longestMs = Number.POSITIVE_INFINITY,
+        signal,
+      }: { longestMs?: number; signal?: AbortSignal } = {},
+    ) {
+      const end = runProgram(program, args, options).pipe(Effect.timeout(longestMs))
+      return runtime.runPromise(end, { signal })
+    },
 
     /**
      * Starts a program that works beside the application until its input ends. The returned function

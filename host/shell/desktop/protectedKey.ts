@@ -34,7 +34,7 @@ export function createProtectedKey(programs: Programs, appDataDir: string) {
       args: ['-e', SCRIPT, library, PRODUCT_NAME, appDataDir],
       input: randomBytes(32).toString('base64'),
     }
-    const { code, stdout, stderr } = await programs.run(command, LONGEST_WAIT_MS)
+    const { code, stdout, stderr } = await programs.run(command, { longestMs: LONGEST_WAIT_MS })
     if (code !== 0) throw new Error(stderr)
     return Buffer.from(stdout, 'base64')
   }

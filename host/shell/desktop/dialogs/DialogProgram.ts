@@ -7,6 +7,8 @@ export interface DialogProgram {
   open(dialog: OpenDialog): Command
   save(dialog: SaveDialog): Command
   ask?(question: Question): Command
+  /** Its dialogs stay in front of the application's window, also when the user presses that. */
+  staysInFront?: boolean
   /** What was chosen, null when the user cancelled. Throws when the dialog never came up. */
   answer(end: ProgramEnd): string[] | null
 }

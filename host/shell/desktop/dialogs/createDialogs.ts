@@ -13,7 +13,21 @@ import { windowsForms } from './windowsForms'
 import { zenity } from './zenity'
 
 /** The dialogs that the page draws itself, for where the platform shows none. */
-export type DrawnDialogs = Pick<Desktop, 'openDialog' | 'saveDialog' | 'messageBox'>
+type DrawnDialogs = Pick<Desktop, 'openDialog' | 'saveDialog' | 'messageBox'>
+
+/** The page beneath the platform's dialogs. */
+export interface DialogPage extends DrawnDialogs {
+  /** Has it take no presses, but tell of them, until the returned function is called. */
+  cover(onPress: () => void): () => void
+  /** Aborted when it has gone, and with it whoever waits for an answer. */
+  gone(): AbortSignal
+}
+
+/**
+ * Within this time after an answer, the program ends, and so does a double click on its button, whose
+ * second half would meet what lies beneath.
+ */
+const LONGEST_END_MS = 300
 
 /** In the order in which they are tried. */
 const dialogPrograms: { [platform in NodeJS.Platform]?: DialogProgram[] } = {
@@ -23,7 +37,29 @@ const dialogPrograms: { [platform in NodeJS.Platform]?: DialogProgram[] } = {
 }
 
 /** Without `programs`, the page draws all dialogs. */
-export function createDialogs(programs: Programs | null, drawn: DrawnDialogs): DrawnDialogs {
+export function createDialogs(programs: Programs | null, page: DialogPage): DrawnDialogs {
+  /**
+   * How the program ended that shows the dialog; null when the page went before. The dialog belongs to no
+   * window, so a press beside it may put it behind the application's: started anew, it is in front again.
+   */
+  async function runInFront(programs: Programs, command: Command, staysInFront = false) {
+    const gone = page.gone()
+    for (;;) {
+      const hidden = new AbortController()
+      const uncover = page.cover(() => {
+        if (!staysInFront) setTimeout(() => hidden.abort(), LONGEST_END_MS)
+      })
+      try {
+        return await programs.run(command, { signal: AbortSignal.any([hidden.signal, gone]) })
+      } catch (error) {
+        if (gone.aborted) return null
+        if (!hidden.signal.aborted) throw error
+      } finally {
+        setTimeout(uncover, LONGEST_END_MS)
+      }
+    }
+  }
+
   /** What was chosen, null when the user cancelled; undefined when no program showed the dialog. */
   async function show(commandFor: (program: DialogProgram) => Command | undefined) {
     if (!programs) return undefined
@@ -31,7 +67,8 @@ export function createDialogs(programs: Programs | null, drawn: DrawnDialogs): D
       const command = commandFor(program)
       if (!command) continue
       try {
-        return program.answer(await programs.run(command))
+        const end = await runInFront(programs, command, program.staysInFront)
+        return end && program.answer(end)
       } catch (error) {
         log.info(`[dialog] ${command.program} showed nothing:`, (error as Error).message)
       }
@@ -41,16 +78,17 @@ export function createDialogs(programs: Programs | null, drawn: DrawnDialogs): D
 
   const dialogs: DrawnDialogs = {
     async openDialog(options) {
-      const { startFolder } = options
-      const known = startFolder && existsSync(startFolder) ? startFolder : undefined
-      const chosen = await show((program) => program.open({ ...options, startFolder: known }))
-      return chosen === undefined ? drawn.openDialog(options) : chosen
+      const { directory, startFolder: wished } = options
+      const elsewhere = directory ? homedir() : undefined // some would show no folder at all
+      const startFolder = wished && existsSync(wished) ? wished : elsewhere
+      const chosen = await show((program) => program.open({ ...options, startFolder }))
+      return chosen === undefined ? page.openDialog(options) : chosen
     },
 
     async saveDialog(options) {
       const defaultPath = options.defaultPath && inExistingFolder(options.defaultPath)
       const chosen = await show((program) => program.save({ ...options, defaultPath }))
-      const path = chosen === undefined ? await drawn.saveDialog(options) : chosen?.[0]
+      const path = chosen === undefined ? await page.saveDialog(options) : chosen?.[0]
       if (!path) return null
       const complete = withExtension(path, options.filters)
       // The user has agreed to overwrite the typed name at most, not the completed one.
@@ -63,11 +101,11 @@ export function createDialogs(programs: Programs | null, drawn: DrawnDialogs): D
       const { title, message, detail, buttons, defaultButton, cancelButton } = box
       const confirmButton = 1 - cancelButton
       const [confirm, cancel] = [buttons[confirmButton], buttons[cancelButton]]
-      if (buttons.length !== 2 || !confirm || !cancel) return drawn.messageBox(box)
+      if (buttons.length !== 2 || !confirm || !cancel) return page.messageBox(box)
       const cancelIsDefault = defaultButton === cancelButton
       const question = { title, message, detail, confirm, cancel, cancelIsDefault }
       const answer = await show((program) => program.ask?.(question))
-      if (answer === undefined) return drawn.messageBox(box)
+      if (answer === undefined) return page.messageBox(box)
       return answer ? confirmButton : cancelButton
     },
   }

@@ -14,7 +14,7 @@ const filterText = (filters: FileFilter[] = []) =>
 
 /** It can't make the cancel button the default one, so it asks no questions. */
 export const kdialog: DialogProgram = {
-  open({ title = '', directory, multiple, filters, startFolder = homedir() }) {
+  open({ title, directory, multiple, filters, startFolder = homedir() }) {
     if (directory) return command(title, '--getexistingdirectory', startFolder)
     const several = multiple ? ['--multiple', '--separate-output'] : []
     return command(title, ...several, '--getopenfilename', startFolder, filterText(filters))

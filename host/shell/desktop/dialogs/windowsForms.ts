@@ -66,6 +66,7 @@ const filterText = (filters: FileFilter[] = []) =>
     .join('|')
 
 export const windowsForms: DialogProgram = {
+  staysInFront: true,
   open: ({ title, directory, multiple, filters, startFolder }) =>
     powershell(
       FILE_DIALOG,

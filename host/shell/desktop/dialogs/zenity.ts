@@ -21,7 +21,7 @@ export const zenity: DialogProgram = {
   open: ({ title, directory, multiple, filters, startFolder }) =>
     command(
       '--file-selection',
-      title !== undefined && `--title=${title}`,
+      `--title=${title}`,
       directory && '--directory',
       multiple && '--multiple',
       `--separator=${SEPARATOR}`,

@@ -100,14 +100,18 @@ test('a missing file is named before the user is asked where to save', async () 
   expect(save).not.toHaveBeenCalled()
 })
 
-test('a finished video is shown in its folder, and others hear of it', async () => {
-  const own = begin(sampleDocument([photo]))
-  await own.exporting
-  const path = '/home/lan/Documents/Giày a-b-c.mp4'
-  expect(own.summary.get()?.isComplete).toBe(true)
-  expect(reveal).toHaveBeenCalledExactlyOnceWith(path)
-  expect(own.made).toHaveBeenCalledExactlyOnceWith([path])
-})
+test.each([true, false])(
+  'a finished video is shown in its folder while the application is in front: %s',
+  async (isInFront) => {
+    vi.spyOn(globalThis.document, 'hasFocus').mockReturnValue(isInFront)
+    const own = begin(sampleDocument([photo]))
+    await own.exporting
+    const path = '/home/lan/Documents/Giày a-b-c.mp4'
+    expect(own.summary.get()?.isComplete).toBe(true)
+    expect(reveal.mock.calls).toEqual(isInFront ? [[path]] : [])
+    expect(own.made).toHaveBeenCalledExactlyOnceWith([path])
+  },
+)
 
 test('of many files, the damaged one is named', async () => {
   const own = begin(sampleDocument([photo]))

@@ -96,6 +96,9 @@ async function askWhere(projectName: string, format: ExportFormat) {
   })
 }
 
+/** Elsewhere, the file manager would take the keyboard from what the user is typing. */
+const isInFront = () => document.hasFocus()
+
 async function exportTo(
   own: DocumentExport,
   document: EditorDocument,
@@ -129,7 +132,7 @@ async function exportTo(
   })
   const summary = own.summary.get()
   if (summary?.missing) return own.summary.set(null) // the user knows: they have cancelled it
-  if (summary?.isComplete) inBackground(invokeShellReveal(path))
+  if (summary?.isComplete && isInFront()) inBackground(invokeShellReveal(path))
   if (summary && damaged) {
     const failures = summary.failures.map((failure) => ({
       ...failure,

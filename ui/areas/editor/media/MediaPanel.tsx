@@ -27,7 +27,8 @@ export function MediaPanel() {
   const add = (paths: string[]) => inBackground(actions.importFiles(paths))
   const taken = { takes: 'media', extensions: IMPORTED_EXTENSIONS } as const
   const drop = useFileDrop({ ...taken, onFiles: add })
-  const pick = async () => add(await pickFiles(t('videoEditor.media.title'), taken))
+  const pick = async () =>
+    add(await pickFiles(t('videoEditor.media.importCta'), t('videoEditor.media.title'), taken))
   return (
     <section
       aria-label={t('videoEditor.media.title')}

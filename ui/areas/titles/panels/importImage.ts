@@ -1,4 +1,5 @@
 import { invokeDialogOpen } from '../../../client/ipcClient'
+import { i18n } from '../../../i18n/i18n'
 import { extensionOf } from '../../../kit/format'
 import { mediaUrl } from '../../../kit/localFiles'
 import { toDataUrl } from '../../../kit/toDataUrl'
@@ -14,6 +15,7 @@ const TYPES: Partial<Record<string, string>> = {
 /** Answers the path of an image that the user has chosen; null when they chose none. */
 export async function pickImageFile(): Promise<string | null> {
   const path = await invokeDialogOpen({
+    title: i18n.t('autoThumbnail.freeform.addImage'),
     filters: [{ name: 'Images', extensions: Object.keys(TYPES) }],
   })
   return typeof path === 'string' ? path : null

@@ -10,7 +10,7 @@ import { prepareReferenceFile, probeReferenceClip } from './prepareReferenceFile
 import { type PickedRecording, REF_AUDIO_EXTENSIONS } from './referenceClip'
 
 export async function askForRecording(): Promise<string | null> {
-  const title = i18n.t('voice.clone.pickRefAudio')
+  const title = i18n.t('voice.clone.refAudio')
   const extensions = [...REF_AUDIO_EXTENSIONS]
   const filters = [{ name: 'Audio / Video', extensions }]
   try {
