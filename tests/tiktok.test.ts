@@ -149,7 +149,7 @@ test('a window that somebody closes before the post is opened once more', async 
   let tries = 0
   site.answers.upload = async () => {
     if (++tries === 1) process.kill(await browserOf(await shopA()), 'SIGKILL')
-    return 'uploaded'
+    return 'uploaded' as const
   }
   await invoke(app.page, 'tiktok:upload_start', await aPost(), session)
   expect([tries, site.posts().length]).toEqual([2, before + 1])

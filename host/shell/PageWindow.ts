@@ -87,7 +87,7 @@ export class PageWindow implements AppWindow {
     },
     'bridge:filePaths': (request: number) => this.#browser?.filePaths(request) ?? null,
     'bridge:list': listFolder,
-    'bridge:pressed': () => [...this.#presses].at(-1)?.(),
+    'bridge:pressed': (hasKeyboard: boolean) => [...this.#presses].at(-1)?.(hasKeyboard),
   }
 
   async start(answer: Answer) {
@@ -154,7 +154,7 @@ export class PageWindow implements AppWindow {
   }
 
   /** Who hears of presses, for each dialog of the system that is open; the latest one is last. */
-  readonly #presses = new Set<() => void>()
+  readonly #presses = new Set<(hasKeyboard: boolean) => void>()
 
   /** What the page shows for a desktop that can't; without a page nobody answers. */
   readonly shownInPage = {
@@ -171,7 +171,7 @@ export class PageWindow implements AppWindow {
     openDialog: (options: OpenDialog) => this.#ask<string[] | null>('openDialog', options, null),
     saveDialog: (options: SaveDialog) => this.#ask<string | null>('saveDialog', options, null),
     messageBox: (box: MessageBox) => this.#ask<number>('messageBox', box, box.cancelButton),
-    cover: (onPress: () => void) => {
+    cover: (onPress: (hasKeyboard: boolean) => void) => {
       const tell = () => this.#server.page?.tell('cover', this.#presses.size > 0)
       this.#presses.add(onPress)
       tell()

@@ -28,7 +28,7 @@ async function tell(event: string, payload?: unknown) {
   return (await Promise.all(calls)).find((said) => said !== undefined)
 }
 
-const cover = coverBeneathDialogs(() => host.tell('bridge:pressed'))
+const cover = coverBeneathDialogs((hasKeyboard) => host.tell('bridge:pressed', hasKeyboard))
 
 /** What the host asks of the page. */
 const answers: Record<string, (...args: never[]) => unknown> = {

@@ -9,10 +9,10 @@ const LONGEST_START_MS = 3000
 
 /**
  * While the system shows a dialog, the page takes no presses, so that all beneath it stays as it is.
- * `onPress` hears of them, but not while the dialog is still coming up. The returned function takes
- * whether there is one.
+ * `onPress` hears of them, but not while the dialog is still coming up, and whether that has taken the
+ * keyboard. The returned function takes whether there is one.
  */
-export function coverBeneathDialogs(onPress: () => void) {
+export function coverBeneathDialogs(onPress: (hasKeyboard: boolean) => void) {
   let isCovered = false
   let hasComeUp = false
   let begun = 0
@@ -29,8 +29,8 @@ export function coverBeneathDialogs(onPress: () => void) {
     event.stopImmediatePropagation()
     const isUp = hasComeUp || performance.now() - begun > LONGEST_START_MS
     if (event.type !== 'pointerdown' || !isUp) return
+    onPress(hasComeUp)
     begin() // for the press shows it anew
-    onPress()
   }
   for (const act of ACTS) addEventListener(act, stop, { capture: true, passive: false })
 

@@ -10,7 +10,7 @@ import type { Desktop } from '../Shell'
 import { createDesktop } from './createDesktop'
 
 /** Who hears of presses in the page, while dialogs cover it. */
-const covers = new Set<() => void>()
+const covers = new Set<(hasKeyboard: boolean) => void>()
 let page = new AbortController()
 
 const drawn = {
@@ -19,7 +19,7 @@ const drawn = {
   messageBox: async () => 7,
   notify: () => {},
   openUrl: vi.fn(async () => {}),
-  cover(onPress: () => void) {
+  cover(onPress: (hasKeyboard: boolean) => void) {
     covers.add(onPress)
     return () => covers.delete(onPress)
   },
@@ -95,7 +95,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
 
     test('a press beside it shows it anew', async () => {
       const { answer } = await openFiles()
-      for (const press of covers) press()
+      for (const press of covers) press(true)
       expect(await answer).toEqual(['/anew'])
       await expect.poll(() => covers.size).toBe(0)
     })
@@ -103,7 +103,7 @@ describe.runIf(process.platform === 'linux')('on Linux', () => {
     test('a press right after its answer leaves that as it is', async () => {
       const { answer } = await openFiles()
       vi.useFakeTimers({ toFake: ['setTimeout'] })
-      for (const press of covers) press()
+      for (const press of covers) press(true)
       await writeFile(join(home, 'bin/zenity.answer'), '')
       expect(await answer).toEqual(['/first'])
       expect(covers.size).toBe(1) // it may have been a double click

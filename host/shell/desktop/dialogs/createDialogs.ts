@@ -17,8 +17,11 @@ type DrawnDialogs = Pick<Desktop, 'openDialog' | 'saveDialog' | 'messageBox'>
 
 /** The page beneath the platform's dialogs. */
 export interface DialogPage extends DrawnDialogs {
-  /** Has it take no presses, but tell of them, until the returned function is called. */
-  cover(onPress: () => void): () => void
+  /**
+   * Has it take no presses, but tell of them, until the returned function is called. `hasKeyboard` says
+   * whether the dialog has taken that.
+   */
+  cover(onPress: (hasKeyboard: boolean) => void): () => void
   /** Aborted when it has gone, and with it whoever waits for an answer. */
   gone(): AbortSignal
 }
@@ -46,8 +49,9 @@ export function createDialogs(programs: Programs | null, page: DialogPage): Draw
     const gone = page.gone()
     for (;;) {
       const hidden = new AbortController()
-      const uncover = page.cover(() => {
-        if (!staysInFront) setTimeout(() => hidden.abort(), LONGEST_END_MS)
+      const uncover = page.cover((hasKeyboard) => {
+        // One that never came up would leave the page covered.
+        if (!staysInFront || !hasKeyboard) setTimeout(() => hidden.abort(), LONGEST_END_MS)
       })
       try {
         return await programs.run(command, { signal: AbortSignal.any([hidden.signal, gone]) })
