@@ -5,7 +5,6 @@ import { InvalidInputError } from '../../lib/errors'
 import { remove } from '../../lib/files'
 import { tryIo } from '../../lib/tryIo'
 import { folderInSnap, isOfSnapStore } from '../../shell/findBrowser'
-import type { Secrets } from '../../shell/Shell'
 import { TikTokError } from './errors'
 import { chosenChrome, findChrome } from './findChrome'
 import { doWithoutKeyring } from './keyring'
@@ -13,7 +12,7 @@ import { doWithoutKeyring } from './keyring'
 export type ProfileFolders = ReturnType<typeof profileFolders>
 
 /** The folders in which browsers keep the sign-ins of accounts, one for each. */
-export function profileFolders(appDataDir: string, secrets: Secrets) {
+export function profileFolders(appDataDir: string, hasKeyring: () => Promise<boolean>) {
   const usualRoot = join(appDataDir, 'tiktok-profiles')
   const rootInSnap = `${folderInSnap(appDataDir)}-tiktok-profiles`
   // Whichever browser they were made for: the user may have got another one since.
@@ -41,8 +40,7 @@ export function profileFolders(appDataDir: string, secrets: Secrets) {
       const folder = join(chrome && isOfSnapStore(chrome) ? rootInSnap : usualRoot, profileId)
       yield* checkOwn(folder)
       yield* tryIo(() => makeForUser(folder))
-      const hasKeyring = yield* Effect.promise(secrets.areProtected)
-      if (!hasKeyring) yield* tryIo(() => doWithoutKeyring(folder))
+      if (!(yield* Effect.promise(hasKeyring))) yield* tryIo(() => doWithoutKeyring(folder))
       return folder
     }),
     remove: (folder: string) =>

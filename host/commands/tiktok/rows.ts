@@ -20,7 +20,7 @@ import { uploadPowerGuard } from './uploadPower'
 export function tiktokRows(host: Host) {
   const { runForPage, runToEnd, desktop, sender } = host
   const { appDataDir } = host.folders
-  const folders = profileFolders(appDataDir, desktop.secrets)
+  const folders = profileFolders(appDataDir, () => desktop.secrets.areProtected())
   const browsers = makeBrowsers(host, folders)
   const posts = dailyPosts(appDataDir)
   const jobs = uploadJobs(appDataDir)
