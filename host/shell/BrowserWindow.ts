@@ -58,6 +58,8 @@ export class BrowserWindow {
   }
 
   async hide() {
+    // The browser refuses to minimize a window in full screen.
+    if ((await this.#state()) === 'fullscreen') await this.#setState('normal')
     await this.#setState('minimized')
   }
 
