@@ -8,6 +8,7 @@ import { CHANNEL_NAMES } from '../common/channels'
 import type { HostEvents } from '../common/events'
 import { enqueue } from '../host/lib/atomicFile'
 import { startHost } from '../host/main'
+import { FIRST_SIGHT } from '../host/shell/PageLoading'
 import * as service from '../service/service'
 import { freePort, invoke, rootDir, startApplication } from './support/application'
 import { dropFiles } from './support/dropFiles'
@@ -204,7 +205,15 @@ test.each([
   expect(await page.evaluate(() => getComputedStyle(document.body).colorScheme)).toBe(painted)
   page.off('request', holdBack)
   await page.setRequestInterception(false)
-  await page.reload()
+
+  // What the window shows before.
+  const { href } = new URL('/', page.url())
+  await page.goto(FIRST_SIGHT)
+  const background = () => getComputedStyle(document.documentElement).backgroundColor
+  expect(await page.evaluate(background)).toBe(
+    painted === 'dark' ? 'rgb(20, 12, 18)' : 'rgb(253, 250, 252)',
+  )
+  await page.goto(href)
 })
 
 test('a lost page comes back where it was, with its storage; lost there again, it begins anew', async () => {

@@ -123,7 +123,7 @@ test('what a newer version has saved in a project waits for it, and each tool sa
 
   const address = `/projects/${project.id}/`
   await page.goto(new URL(`${address}video-workflow`, page.url()).href)
-  const links = `[data-slot=sidebar-menu-button][href^="${address}"]`
+  const links = `[data-slot=sidebar-menu-button][data-href^="${address}"]`
   await page.waitForSelector(links)
   const tools = await page.$$(links)
   expect(tools).toHaveLength(7)

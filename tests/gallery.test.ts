@@ -145,6 +145,23 @@ test.each([
   }
 })
 
+test.each([
+  ['tiktokworkflow', 'Afternoon'],
+  ['video', 'Estimate failed'],
+])('in a small window no signpost of "%s" covers the hint', async (name, title) => {
+  await open(name, { width: 960, height: 700 })
+  await page.locator(`[data-slot=scenes] button::-p-text(${title})`).click()
+  const signposts = '.react-flow__panel.top button:not([role=note] *)'
+  await page.waitForSelector(signposts)
+  const isCovered = () =>
+    page.$$eval(signposts, (buttons) => {
+      const hint = document.querySelector('.react-flow__panel [role=note]')?.getBoundingClientRect()
+      const lefts = buttons.map((button) => button.getBoundingClientRect().left)
+      return (hint?.right ?? 0) > Math.min(...lefts)
+    })
+  await expect.poll(isCovered).toBe(false)
+})
+
 test('a title is written on its video, and its design changes once a drag has ended', async () => {
   await open('brand') // with the first scene, whichever was shown before
   await open('titleeditor', { width: 1366, height: 690 })

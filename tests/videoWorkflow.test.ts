@@ -206,7 +206,7 @@ test('a batch goes on until the user agrees to end it, and the service learns of
   )
   await press('Generate')
   await rendered
-  await app.page.locator('nav a[href="/projects"]').click()
+  await app.page.locator('nav a[data-href="/projects"]').click()
   await sees('Your projects')
   await press('Lan')
   await app.page.locator('[role=menuitem]::-p-text(Log Out)').click()
@@ -215,7 +215,9 @@ test('a batch goes on until the user agrees to end it, and the service learns of
   expect(await app.page.evaluate(() => api.isBusy())).toBe(true)
 
   // The question may still be fading out over it.
-  await app.page.$eval('nav a[href$="/video-workflow"]', (link) => (link as HTMLElement).click())
+  await app.page.$eval('nav a[data-href$="/video-workflow"]', (link) =>
+    (link as HTMLElement).click(),
+  )
   const results = await app.page.waitForSelector('.react-flow__node[data-id=results]')
   await expect.poll(() => results?.isIntersectingViewport()).toBe(true)
 

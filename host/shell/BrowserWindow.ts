@@ -2,11 +2,11 @@ import { once } from 'node:events'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import type { Browser, BrowserContext, CDPSession, Page, Permission } from 'puppeteer-core'
-import { LINK_SCHEME, PRODUCT_NAME } from '../../common/product'
+import { LINK_SCHEME } from '../../common/product'
 import { log } from '../lib/log'
 import { WINDOW_ORIGIN } from './LoopbackServer'
 import { launchBrowser } from './launchBrowser'
-import { PageLoading } from './PageLoading'
+import { FIRST_SIGHT, PageLoading } from './PageLoading'
 import { prepareProfile } from './prepareProfile'
 
 interface Options {
@@ -26,12 +26,6 @@ interface Options {
 const LONGEST_WAIT_FOR_MANAGER_MS = 500
 
 const MINIMUM = { width: 960, height: 600 }
-
-/**
- * What the window shows before the page. The page's address holds the key of this run, and every
- * user of the computer can read a program's arguments; so the address follows over the pipe.
- */
-const FIRST_SIGHT = `data:text/html,<title>${PRODUCT_NAME}</title><style>:root{color-scheme:light dark;background:light-dark(%23fdfafc,%23140c12)}</style>`
 
 /** The application's window: a browser without its own controls, driven over a pipe. */
 export class BrowserWindow {
@@ -64,6 +58,8 @@ export class BrowserWindow {
   }
 
   async hide() {
+    // The browser refuses to minimize a window in full screen.
+    if ((await this.#state()) === 'fullscreen') await this.#setState('normal')
     await this.#setState('minimized')
   }
 

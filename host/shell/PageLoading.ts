@@ -3,6 +3,12 @@ import type { CDPSession, Page } from 'puppeteer-core'
 import { log } from '../lib/log'
 import { WINDOW_ORIGIN } from './LoopbackServer'
 
+/**
+ * What the window shows before the page. The page's address holds the key of this run, and every user of the
+ * computer can read a program's arguments; so that address follows over the pipe.
+ */
+export const FIRST_SIGHT = `${WINDOW_ORIGIN}/first-sight.html`
+
 /** Longer than it takes to notice that a page hangs. */
 const LONGEST_LOOP_MS = 60_000
 
@@ -47,7 +53,7 @@ export class PageLoading {
   follow(page: Page, session: CDPSession) {
     this.#session = session
     page.on('framenavigated', (frame) => {
-      if (frame !== page.mainFrame()) return
+      if (frame !== page.mainFrame() || frame.url() === FIRST_SIGHT) return
       const { origin, pathname, search } = new URL(frame.url())
       if (origin === WINDOW_ORIGIN && pathname !== '/start') this.#route = pathname + search
     })
@@ -101,7 +107,7 @@ export class PageLoading {
 
   /** Without its network process, the browser takes what has come of the page for all there is. */
   async #look(page: Page) {
-    if (!page.url().startsWith(WINDOW_ORIGIN)) return
+    if (!page.url().startsWith(WINDOW_ORIGIN) || page.url() === FIRST_SIGHT) return
     const isWhole = () =>
       'api' in globalThis && !globalThis.lacksParts && document.getElementById('root') !== null
     const found = await page.evaluate(isWhole).catch(() => null) // null when it has just crashed

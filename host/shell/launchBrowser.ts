@@ -7,7 +7,7 @@ const NOWHERE = 'https://127.0.0.1:1'
 const UNWANTED_FEATURES = [
   ...['MediaRouter', 'GlobalMediaControls', 'SpareRendererForSitePerProcess'],
   ...['AutofillServerCommunication', 'NetworkTimeServiceQuerying', 'OptimizationHints'],
-  'Translate',
+  ...['Translate', 'FullscreenBubbleShowOrigin'],
 ]
 
 const SWITCHES = [

@@ -1,25 +1,21 @@
 import { mergeProps } from '@base-ui/react/merge-props'
 import { createLink, useRouterState } from '@tanstack/react-router'
-import { type ComponentProps, useState } from 'react'
+import type { ComponentProps } from 'react'
 
+/** What a link lacks without an `href`. */
+const AS_LINK: ComponentProps<'a'> = {
+  role: 'link',
+  tabIndex: 0,
+  onKeyDown: ({ key, currentTarget }) => key === 'Enter' && currentTarget.click(),
+}
+
+/** Has no `href`: the browser would show that over the page, and open it in windows of its own. */
 function PlainLink({ href, children, ...props }: ComponentProps<'a'>) {
-  const [isPointedAt, setPointedAt] = useState(false)
   const isLoading = useRouterState({
     select: (router) => router.isLoading && router.location.href === href,
   })
-  // Without its address while the pointer is on it: the browser would show that over the page.
-  const whilePointedAt: ComponentProps<'a'> = {
-    role: 'link',
-    tabIndex: 0,
-    onKeyDown: ({ key, currentTarget }) => key === 'Enter' && currentTarget.click(),
-  }
-  const own: ComponentProps<'a'> = {
-    onPointerEnter: () => setPointedAt(true),
-    onPointerLeave: () => setPointedAt(false),
-    ...(isPointedAt ? whilePointedAt : { href }),
-  }
   return (
-    <a data-loading={isLoading || undefined} {...mergeProps<'a'>(own, props)}>
+    <a data-href={href} data-loading={isLoading || undefined} {...mergeProps<'a'>(AS_LINK, props)}>
       {children}
     </a>
   )

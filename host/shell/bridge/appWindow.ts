@@ -1,13 +1,17 @@
-/** Keys with Ctrl or Command that make the browser open, save, print or reload something. */
-const BROWSER_KEYS = new Set(['d', 'g', 'h', 'j', 'n', 'o', 'p', 'r', 's', 't', 'u'])
+/** Keys that make the browser do something of its own, such as to open, save, print or reload. */
+const BROWSER_KEYS =
+  /^((Ctrl\+)?(Shift\+)?F5|F1|F7|F12|Shift\+ESCAPE|Alt\+Shift\+P|Ctrl\+(Shift\+)?[DGHIJNOPRSTU]|Ctrl\+Shift\+(C|DELETE))$/
+
+function keysOf({ ctrlKey, metaKey, altKey, shiftKey, key }: KeyboardEvent) {
+  const held = [(ctrlKey || metaKey) && 'Ctrl', altKey && 'Alt', shiftKey && 'Shift']
+  return [...held.filter(Boolean), key.toUpperCase()].join('+')
+}
 
 /** Makes the browser's window behave as an application's own. */
 export function behaveAsApplication() {
   hideInsteadOfClosing()
   addEventListener('keydown', (event) => {
-    const isBrowserKey =
-      (event.ctrlKey || event.metaKey) && BROWSER_KEYS.has(event.key.toLowerCase())
-    if (isBrowserKey || event.key === 'F5') event.preventDefault()
+    if (BROWSER_KEYS.test(keysOf(event))) event.preventDefault()
   })
   // The browser's menu stays where it helps: to copy and to paste.
   addEventListener('contextmenu', (event) => {

@@ -41,12 +41,12 @@ test.each([
   expect(textsOf('[data-active=true]')).toEqual(active)
 })
 
-test.each(['a[href="/referrals"]', '[data-slot=screen]'])(
+test.each(['a[data-href="/referrals"]', '[data-slot=screen]'])(
   'after a link the keyboard goes from %s on to the heading of the new screen',
   async (start) => {
     await open('/')
     document.querySelector<HTMLElement>(start)?.focus()
-    await act(async () => document.querySelector<HTMLElement>('a[href="/referrals"]')?.click())
+    await act(async () => document.querySelector<HTMLElement>('a[data-href="/referrals"]')?.click())
     await expect.poll(() => document.activeElement?.outerHTML).toMatch(/^<h1.*\/referrals/)
   },
 )

@@ -6,8 +6,6 @@ import { useIsInView, useLeadToStep } from './useLeadToStep'
 export interface LeadButtonProps<Id extends string>
   extends Omit<ComponentProps<typeof Button>, 'onClick'> {
   to: Id
-  /** The part of the step that tells whether the user sees it. */
-  landmark?: string
   /** What a press does besides. */
   onLead?(): void
 }
@@ -16,11 +14,10 @@ export interface LeadButtonProps<Id extends string>
 export function LeadButton<Id extends string>({
   to,
   viewOf,
-  landmark = to,
   onLead,
   ...props
 }: LeadButtonProps<Id> & { viewOf(id: Id): CanvasView }) {
-  const isInView = useIsInView(landmark)
+  const isInView = useIsInView(to, viewOf(to))
   const leadTo = useLeadToStep(viewOf)
   if (isInView) return null
   function lead() {

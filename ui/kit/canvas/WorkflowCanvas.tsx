@@ -77,10 +77,18 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         <InitialViewport view={due} />
         <FollowFocus />
         {children}
-        <Panel position="top-left" className="max-w-3/5">
-          <CanvasHint />
+        <Panel
+          position="top-left"
+          className="group @container pointer-events-none right-0 flex items-start justify-between gap-2 *:pointer-events-auto"
+        >
+          {/* Where there is no room for both, signposts are the easier way to the other steps. */}
+          <div className="@max-5xl:group-has-[[data-slot=signpost]_button]:hidden">
+            <CanvasHint />
+          </div>
+          <div data-slot="signpost" className="ms-auto shrink-0">
+            {signpost}
+          </div>
         </Panel>
-        <Panel position="top-right">{signpost}</Panel>
         <Controls showInteractive={false} showFitView={false}>
           <FitViewButton due={due} />
           <ZoomLockButton />

@@ -6,7 +6,7 @@ import {
   type ViewportStore,
 } from '@xyflow/react'
 import type { CanvasView } from './canvasView'
-import { useShowView } from './useShowView'
+import { useShowView, useViewportFor } from './useShowView'
 
 /** Tells how much of a step can be seen, from 0 to 1. */
 function useVisibleShare() {
@@ -22,13 +22,18 @@ function useVisibleShare() {
   }
 }
 
-/** Whether the user sees most of a step. */
-export function useIsInView(id: string): boolean {
+/** Whether the user sees most of a step, or of what can be seen of it where its view leads to. */
+export function useIsInView(id: string, view?: CanvasView): boolean {
   const visibleShare = useVisibleShare()
+  const viewportFor = useViewportFor()
   // Steps grow, and make way for each other.
   useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.position.y)
   useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.measured.height)
-  return useViewportStore((view) => visibleShare(id, view) > 0.8)
+  return useViewportStore((now) => {
+    const there = view && viewportFor(view)
+    const most = there ? visibleShare(id, { ...now, transform: [there.x, there.y, there.zoom] }) : 1
+    return visibleShare(id, now) > 0.8 * most
+  })
 }
 
 /**

@@ -146,7 +146,9 @@ test('what is on its way stands above what was backed up, which only opens for t
     'full-Your Google Drive is out of space.Try again-',
     expect.stringMatching(/^new.mp4-archived\d\d:\d\d$/),
   ])
-  expect(textOf('a[href="/google-drive"]')).toMatch(/^Backing up to Drive 2\/3.*running - 50%$/)
+  expect(textOf('a[data-href="/google-drive"]')).toMatch(
+    /^Backing up to Drive 2\/3.*running - 50%$/,
+  )
   expect(screen()).toContain('Uploading - 1/3 files done')
 })
 
@@ -158,7 +160,7 @@ test('a failed backup can be tried again, and its message hidden until something
   markDone('/one')
   markFailed('/two', 'drive.problem.offline')
   await open()
-  const badge = () => textOf('a[href="/google-drive"]')
+  const badge = () => textOf('a[data-href="/google-drive"]')
   expect(badge()).toContain('1 file(s) failed')
   await press('Hide this message')
   expect(badge()).toBe('')

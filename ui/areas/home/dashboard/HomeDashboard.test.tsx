@@ -38,7 +38,7 @@ test('sums up all projects and lists the five that were worked on last', async (
   await expect.poll(() => page.textContent).toContain('7Projects21Videos made42Voices made')
   const rows = Array.from(page.querySelectorAll('tbody tr'), (row) => [
     row.querySelector('td')?.textContent,
-    row.querySelector('a')?.getAttribute('href'),
+    row.querySelector('a')?.getAttribute('data-href'),
   ])
   const link = (id: number) => `/projects/p${id}/video-workflow`
   expect(rows).toEqual([1, 3, 5, 4, 6].map((id) => [`Project ${id}`, link(id)]))
@@ -46,7 +46,7 @@ test('sums up all projects and lists the five that were worked on last', async (
 
 test('without a project, the next step is to create one', async () => {
   const page = await open([])
-  expect(page.querySelector('section a')?.getAttribute('href')).toBe('/projects?create=true')
+  expect(page.querySelector('section a')?.getAttribute('data-href')).toBe('/projects?create=true')
 })
 
 test('a list that could not be read is not taken for an empty one', async () => {

@@ -11,12 +11,12 @@ import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Tooltip'
 import { useVideosWait } from '../useVideosWait'
 import { LoginBadge } from '../work/LoginBadge'
+import { LoginButton } from '../work/LoginButton'
 import { ProfileAvatar } from '../work/ProfileAvatar'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
 import {
   deleteProfile,
   dismissProblem,
-  loginProfile,
   logoutProfile,
   useProfileState,
   verifyProfile,
@@ -94,15 +94,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
           {t(underWay === 'logout' ? 'tiktok.profiles.loggingOut' : 'tiktok.profiles.logout')}
         </Button>
       ) : (
-        <Button
-          size="sm"
-          className="min-w-20"
-          disabled={isBusy}
-          onClick={() => loginProfile(profile)}
-        >
-          {underWay === 'login' && <Spinner />}
-          {t(underWay === 'login' ? 'tiktok.profiles.loggingIn' : 'tiktok.profiles.login')}
-        </Button>
+        <LoginButton profile={profile} className="min-w-20" />
       )}
       <Button size="sm" variant="outline" disabled={isBusy} onClick={() => verifyProfile(profile)}>
         {underWay === 'verify' && <Spinner />}

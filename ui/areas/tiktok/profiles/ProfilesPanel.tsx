@@ -15,11 +15,13 @@ import { Spinner } from '../../../kit/controls/Spinner'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
 import { addProfile, dismissProblem, useProfileState } from '../work/profileActions'
 import { knowProfiles, useTikTokProfiles } from '../work/tiktokProfiles'
+import { useSignInHint } from '../work/useSignInHint'
 import { ProfileRow } from './ProfileRow'
 
 /** The list of accounts, to which signing in adds one. */
-export function ProfilesPanel({ hasDisplay }: { hasDisplay: boolean }) {
+export function ProfilesPanel() {
   const { t } = useTranslation()
+  const hint = useSignInHint()
   use(knowProfiles())
   const profiles = useTikTokProfiles()
   const { underWay, problem } = useProfileState()
@@ -37,7 +39,7 @@ export function ProfilesPanel({ hasDisplay }: { hasDisplay: boolean }) {
       </div>
       {underWay && (
         <p role="status" className="text-muted-foreground text-sm">
-          {t(hasDisplay ? 'tiktok.profiles.addHint' : 'tiktok.profiles.addHintNoDisplay')}
+          {hint}
         </p>
       )}
       {problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem()} />}

@@ -15,7 +15,7 @@ export function TikTokProfilesPage() {
       <StandInNotice runtime={state} />
       {state.kind === 'ready' ? (
         <Suspense>
-          <ProfilesPanel hasDisplay={state.status.hasDisplay} />
+          <ProfilesPanel />
         </Suspense>
       ) : (
         <TikTokRuntimeCard state={state} onInstall={openInstall} onRecheck={refresh} />

@@ -3,14 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { EmptyState } from '../../../kit/content/Empty'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
 import { addProfile, dismissProblem, useProfileState } from '../work/profileActions'
-import { useTikTokRuntime } from '../work/tiktokRuntime'
+import { useSignInHint } from '../work/useSignInHint'
 
 /** Connects the first account. */
 export function NoAccount() {
   const { t } = useTranslation()
   const { underWay, problem } = useProfileState()
-  const { state } = useTikTokRuntime()
-  const hasDisplay = state.kind === 'ready' && state.status.hasDisplay
+  const hint = useSignInHint()
   return (
     <EmptyState
       className="md:py-12"
@@ -23,7 +22,7 @@ export function NoAccount() {
       secondary={
         underWay ? (
           <p role="status" className="text-muted-foreground">
-            {t(hasDisplay ? 'tiktok.profiles.addHint' : 'tiktok.profiles.addHintNoDisplay')}
+            {hint}
           </p>
         ) : (
           problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem()} />

@@ -9,12 +9,15 @@ import { viewOf } from './useLeadTo'
 /** Leads to the videos, and onwards, while these are out of view. */
 export function TikTokSignpost() {
   const { t } = useTranslation()
+  const { profiles } = useTikTokWork()
   return (
     <div className="flex gap-2">
-      <LeadButton to="videos" viewOf={viewOf}>
-        <ArrowLeft />
-        {t('tiktokWorkflow.step2')}
-      </LeadButton>
+      {profiles.length > 0 && (
+        <LeadButton to="videos" viewOf={viewOf}>
+          <ArrowLeft />
+          {t('tiktokWorkflow.step2')}
+        </LeadButton>
+      )}
       <Onwards />
     </div>
   )

@@ -1,11 +1,11 @@
 import { act } from 'react'
 import { beforeEach, expect, test } from 'vitest'
-import { defaultPostSettings } from '../../../../common/tiktok'
+import { defaultPostSettings, type TikTokLoginResult } from '../../../../common/tiktok'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { openTool, PROJECT_DIR, question, stepText } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
-import { resetTikTokHost, tiktokAnswers } from '../gallery/fakeTikTokHost'
+import { resetTikTokHost, tiktokAnswers, tiktokHost } from '../gallery/fakeTikTokHost'
 import { sampleAccount } from '../gallery/sampleAccount'
 import type { ComposeDraft } from '../work/composeDraft'
 import { listProfiles, removeProfile, upsertProfile } from '../work/tiktokProfiles'
@@ -82,7 +82,14 @@ test('the seller sees when a posted video appears, and can have a cancelled one 
   await queue.toMatch(/a1\.mp4@shop_a · On TikTok at (\w+ \d+, )?\d+:\d\d.[AP]MScheduled/)
 })
 
-test('an expired login is told once, and leads to where the user can sign in', async () => {
+test('each account whose login has expired says so once, and the user signs in right there', async () => {
+  let signIn = (_session: TikTokLoginResult) => {}
+  answers['tiktok:profile_create_dir'] = ({ profileId }) => profileId
+  answers['tiktok:profile_delete_dir'] = () => undefined
+  answers['tiktok:profile_login'] = () =>
+    new Promise((resolve) => {
+      signIn = resolve
+    })
   upsertProfile(sampleAccount('shop_b', { loginStatus: 'expired' }))
   resetTikTokHost({
     drafts: { shop_a: draftOf('c1'), shop_b: draftOf('d1', 'd2') },
@@ -91,9 +98,19 @@ test('an expired login is told once, and leads to where the user can sign in', a
   await openTool('tiktok-workflow')
   await press('Start upload')
   const queue = expect.poll(stepText('results'))
-  await queue.toMatch(/@shop_a, @shop_b: Login expired - please log in again.*Login/)
+  const expired = 'Login expired - please log in againLogin'
+  await queue.toContain(`@shop_a: ${expired}@shop_b: ${expired}`)
   await queue.toContain('3 videos · 3 waiting')
   await expect.poll(stepText('account')).toMatch(/@shop_a.*Login expired/)
+
+  tiktokHost.post = () => new Promise(() => {})
+  await press('Login')
+  await queue.toMatch(
+    /@shop_a: Log in to TikTok in the window that just opened.*Logging in…@shop_b/,
+  )
+  await act(async () => signIn({ username: 'shop_a', avatarUrl: null }))
+  await queue.toContain(`2 waiting@shop_b: ${expired}`)
+  await queue.toMatch(/c1\.mp4.*Uploading/)
 })
 
 test('the seller sees whose voice is made by AI, and decides whether TikTok is told', async () => {

@@ -12,7 +12,7 @@ export function VoiceSignpost() {
   const { sourceReady } = useVoiceFlow().state
   return (
     <div className="flex gap-2">
-      <LeadButton to="voice" landmark="step-1" viewOf={viewOf}>
+      <LeadButton to="voice" viewOf={viewOf}>
         <ArrowLeft />
         {t(sourceReady ? 'voiceWorkflow.tabVoice' : 'voiceWorkflow.step1')}
       </LeadButton>

@@ -1,22 +1,62 @@
 import { Clock, TriangleAlert } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Alert, AlertAction } from '../../../../kit/content/Alert'
 import { Button } from '../../../../kit/controls/Button'
 import { Link } from '../../../../kit/Link'
 import { failureText } from '../../work/failures'
-import { profileDisplayName, useTikTokProfiles } from '../../work/tiktokProfiles'
+import { LoginButton } from '../../work/LoginButton'
+import { ProfileErrorAlert } from '../../work/ProfileErrorAlert'
+import { dismissProblem, useProfileState } from '../../work/profileActions'
+import {
+  profileDisplayName,
+  type TikTokProfile,
+  useTikTokProfiles,
+} from '../../work/tiktokProfiles'
 import type { Wait } from '../../work/tiktokState'
 import { useTikTokWork } from '../../work/tiktokWork'
+import { useSignInHint } from '../../work/useSignInHint'
 import { clockText } from './clockText'
 
 /** Says what videos wait for that are due, and what the user can do about it. */
 export function QueueWaits() {
   const { waits } = useTikTokWork()
+  const profiles = useTikTokProfiles()
+  const signedOut = waits.flatMap(({ profileId, code }) =>
+    code === 'TikTokLoginExpired' ? profiles.filter(({ id }) => id === profileId) : [],
+  )
+  const others = waits.filter(({ code }) => code !== 'TikTokLoginExpired')
   const kindOf = ({ profileId, code, reason }: Wait) => [profileId === null, code, reason].join(' ')
-  const kinds = [...new Set(waits.map(kindOf))]
-  return kinds.map((kind) => (
-    <QueueWait key={kind} waits={waits.filter((wait) => kindOf(wait) === kind)} />
-  ))
+  const kinds = [...new Set(others.map(kindOf))]
+  return (
+    <>
+      {signedOut.map((profile) => (
+        <SignedOut key={profile.id} profile={profile} />
+      ))}
+      {kinds.map((kind) => (
+        <QueueWait key={kind} waits={others.filter((wait) => kindOf(wait) === kind)} />
+      ))}
+    </>
+  )
+}
+
+/** Each account has a sign-in of its own, which begins here. */
+function SignedOut({ profile }: { profile: TikTokProfile }) {
+  const { t } = useTranslation()
+  const { underWay, problem } = useProfileState(profile)
+  const hint = useSignInHint()
+  return (
+    <>
+      <WaitAlert
+        isForUser
+        who={profileDisplayName(profile)}
+        action={<LoginButton profile={profile} variant="outline" />}
+      >
+        {underWay === 'login' ? hint : failureText(t, 'TikTokLoginExpired', null)}
+      </WaitAlert>
+      {problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem(profile)} />}
+    </>
+  )
 }
 
 /** Several accounts wait for the same thing. */
@@ -26,7 +66,6 @@ function QueueWait({ waits }: { waits: Wait[] }) {
   const profiles = useTikTokProfiles()
   const [first] = waits
   if (!first) return null
-  const { code, reason } = first
   const next = waits.flatMap(({ until }) => until ?? []).sort()[0]
   const isForUser = next === undefined
   const names = waits.map(({ profileId }) => {
@@ -36,24 +75,13 @@ function QueueWait({ waits }: { waits: Wait[] }) {
     return profile ? profileDisplayName(profile) : (label ?? '')
   })
   return (
-    <Alert variant={isForUser ? 'error' : 'warning'} role="status" className="items-center py-1.5">
-      {isForUser ? (
-        <TriangleAlert aria-hidden className="row-span-2" />
-      ) : (
-        <Clock aria-hidden className="row-span-2" />
-      )}
-      <p className="row-span-2">
-        <strong className="font-medium">{names.join(', ')}:</strong> {failureText(t, code, reason)}
-        {next && (
-          <span className="block text-muted-foreground">
-            {t('tiktok.uploader.wait.nextTry', { time: clockText(next) })}
-          </span>
-        )}
-      </p>
-      <AlertAction>
-        {isForUser ? (
+    <WaitAlert
+      isForUser={isForUser}
+      who={names.join(', ')}
+      action={
+        isForUser ? (
           <Button size="sm" variant="outline" render={<Link to="/tiktok-profiles" />}>
-            {t(code === 'TikTokLoginExpired' ? 'tiktok.profiles.login' : 'nav.tiktokProfiles')}
+            {t('nav.tiktokProfiles')}
           </Button>
         ) : (
           <Button
@@ -65,8 +93,36 @@ function QueueWait({ waits }: { waits: Wait[] }) {
           >
             {t('tiktok.uploader.wait.tryNow')}
           </Button>
-        )}
-      </AlertAction>
+        )
+      }
+    >
+      {failureText(t, first.code, first.reason)}
+      {next && (
+        <span className="block text-muted-foreground">
+          {t('tiktok.uploader.wait.nextTry', { time: clockText(next) })}
+        </span>
+      )}
+    </WaitAlert>
+  )
+}
+
+interface WaitAlertProps {
+  /** Else it passes by itself. */
+  isForUser: boolean
+  who: string
+  action: ReactNode
+  children: ReactNode
+}
+
+function WaitAlert({ isForUser, who, action, children }: WaitAlertProps) {
+  const Icon = isForUser ? TriangleAlert : Clock
+  return (
+    <Alert variant={isForUser ? 'error' : 'warning'} role="status" className="items-center py-1.5">
+      <Icon aria-hidden className="row-span-2" />
+      <p className="row-span-2">
+        <strong className="font-medium">{who}:</strong> {children}
+      </p>
+      <AlertAction>{action}</AlertAction>
     </Alert>
   )
 }
