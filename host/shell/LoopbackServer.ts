@@ -15,6 +15,9 @@ import { serveMedia } from './media'
 
 export type Handler = (request: IncomingMessage, response: ServerResponse) => void
 
+/** While the application is developed, modules of the page lie below `/media/`, too. */
+const LOCAL_FILE = /^\/(media\/(local\/|[^/]*%)|imports\/)/
+
 interface Options {
   appDataDir: string
   /** Serves the page's own files. */
@@ -170,7 +173,7 @@ export class LoopbackServer {
     } else if (path === '/bridge.js') {
       response.setHeader('Content-Type', 'text/javascript')
       response.end(this.#options.bridgeScript())
-    } else if (!/^\/(media|imports)\//.test(path)) {
+    } else if (!LOCAL_FILE.test(path)) {
       this.#options.page(request, response)
     } else if (!this.#isSigned(url)) {
       response.writeHead(403).end()
