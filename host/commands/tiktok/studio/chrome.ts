@@ -32,8 +32,8 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     return closing
   }
   const pid = browser.process()?.pid ?? null
-  const isHidden = params.invisible && !headless
-  const cover = isHidden ? await whileOpen(openCover(browser, outOfSight(params))) : null
+  const cover =
+    params.invisible && !headless ? await whileOpen(openCover(browser, outOfSight(params))) : null
   const page = await whileOpen(
     browser.newPage(
       cover ? { type: 'tab', background: true } : { type: 'window', windowBounds: ON_SCREEN },
@@ -50,9 +50,12 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     })
   }
   if (timezone) await page.emulateTimezone(timezone)
-  if (!isHidden) await page.bringToFront() // or what is typed goes into the address bar
-  if (isHidden) await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
-  if (isHidden) void leaveTaskbar(pid)
+  if (cover) {
+    await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
+    void leaveTaskbar(pid)
+  } else {
+    await page.bringToFront() // or what is typed goes into the address bar
+  }
 
   let isQuiet = headless
   let isAsking = false
