@@ -13,7 +13,7 @@ import { leaveTaskbar } from './taskbar'
 export type Chrome = Awaited<ReturnType<typeof openChrome>>
 
 const SIZE = { width: 1280, height: 800 }
-const ON_SCREEN = { left: 60, top: 40, ...SIZE }
+const CORNER = { left: 60, top: 40 }
 
 /** After that nobody comes, and the videos of other accounts wait as well. */
 const LONGEST_WAIT_FOR_PERSON_MS = 2 * 60_000
@@ -36,7 +36,9 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   const cover = isHidden ? await whileOpen(openCover(browser, outOfSight(params))) : null
   const page = await whileOpen(
     browser.newPage(
-      cover ? { type: 'tab', background: true } : { type: 'window', windowBounds: ON_SCREEN },
+      cover
+        ? { type: 'tab', background: true }
+        : { type: 'window', windowBounds: { ...CORNER, ...SIZE } },
     ),
   )
   // A page that asks whether it may be left, may.
@@ -50,7 +52,6 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     })
   }
   if (timezone) await page.emulateTimezone(timezone)
-  if (!isHidden) await page.bringToFront() // or what is typed goes into the address bar
   if (isHidden) await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
   if (isHidden) void leaveTaskbar(pid)
 
@@ -60,6 +61,13 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
 
   const move = async (bounds: WindowBounds) =>
     browser.setWindowBounds(await page.windowId(), bounds)
+  const show = async () => {
+    const size = await (cover ?? page).evaluate(fitScreen, SIZE, CORNER)
+    await move({ windowState: 'normal' })
+    await move({ ...CORNER, ...size })
+    await page.bringToFront() // or what is typed goes into the address bar
+  }
+  if (!isHidden && !headless) await whileOpen(show())
 
   return {
     pid,
@@ -85,9 +93,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     async askPerson(isDone: () => Promise<boolean>) {
       if (isQuiet) return false
       isAsking = true
-      await move({ windowState: 'normal' })
-      await move(ON_SCREEN)
-      await page.bringToFront()
+      await show()
       let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
       const countTheirs = async () => (await countPresses(page)) - ownClicks
       let presses = await countTheirs().catch(() => 0)
@@ -112,6 +118,12 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     close,
   }
 }
+
+/** TikTok has buttons at the lower end of its pages. Runs in the page. */
+const fitScreen = (size: typeof SIZE, corner: typeof CORNER) => ({
+  width: Math.min(size.width, screen.availWidth - corner.left),
+  height: Math.min(size.height, screen.availHeight - corner.top),
+})
 
 const COVER = `<title>${PRODUCT_NAME}</title>
 <style>body { font: 18px system-ui; text-align: center; margin: 30vh 2em }</style>
