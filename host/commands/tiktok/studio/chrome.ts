@@ -93,6 +93,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     async askPerson(isDone: () => Promise<boolean>) {
       if (isQuiet) return false
       isAsking = true
+      await leaveField(page).catch(() => {}) // another page may be coming
       await show()
       let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
       const countTheirs = async () => (await countPresses(page)) - ownClicks
@@ -124,6 +125,10 @@ const fitScreen = (size: typeof SIZE, corner: typeof CORNER) => ({
   width: Math.min(size.width, screen.availWidth - corner.left),
   height: Math.min(size.height, screen.availHeight - corner.top),
 })
+
+/** Whoever is typing elsewhere when the window comes forward would go on in the caption. */
+const leaveField = (page: Page) =>
+  page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur())
 
 const COVER = `<title>${PRODUCT_NAME}</title>
 <style>body { font: 18px system-ui; text-align: center; margin: 30vh 2em }</style>
