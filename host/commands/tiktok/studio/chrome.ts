@@ -8,7 +8,7 @@ import { TikTokError } from '../errors'
 import { findChrome } from '../findChrome'
 import { keyringArgs } from '../keyring'
 import type { LaunchParams } from '../protocol'
-import { leaveTaskbar } from './taskbar'
+import { setTaskbarButton } from './taskbar'
 
 export type Chrome = Awaited<ReturnType<typeof openChrome>>
 
@@ -53,7 +53,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   }
   if (timezone) await page.emulateTimezone(timezone)
   if (isHidden) await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
-  if (isHidden) void leaveTaskbar(pid)
+  if (isHidden) void setTaskbarButton(pid, false)
 
   let isQuiet = headless
   let isAsking = false
@@ -93,6 +93,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     async askPerson(isDone: () => Promise<boolean>) {
       if (isQuiet) return false
       isAsking = true
+      if (cover) await setTaskbarButton(pid, true)
       await leaveField(page).catch(() => {}) // another page may be coming
       await show()
       let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
@@ -109,7 +110,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
       if (cover) {
         await cover.bringToFront()
         await move(outOfSight(params))
-        void leaveTaskbar(pid) // gives the keyboard back, too
+        void setTaskbarButton(pid, false) // gives the keyboard back, too
       }
       isAsking = false
       isQuiet = !done // who didn't come now won't come for the next question
