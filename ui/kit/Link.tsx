@@ -6,6 +6,7 @@ import type { ComponentProps } from 'react'
 const AS_LINK: ComponentProps<'a'> = {
   role: 'link',
   tabIndex: 0,
+  className: 'select-none', // or a press that slips a little selects the texts around it
   onKeyDown: ({ key, currentTarget }) => key === 'Enter' && currentTarget.click(),
 }
 

@@ -4,8 +4,8 @@ const ACTS = [
   'keydown',
 ]
 
-/** Within this time, a dialog comes up, also where the system gives it no keyboard. */
-const LONGEST_START_MS = 3000
+/** Within this time, a dialog usually comes up, also where the system gives it no keyboard. */
+const USUAL_START_MS = 3000
 
 /**
  * While the system shows a dialog, the page takes no presses, so that all beneath it stays as it is.
@@ -16,6 +16,7 @@ export function coverBeneathDialogs(onPress: (hasKeyboard: boolean) => void) {
   let isCovered = false
   let hasComeUp = false
   let begun = 0
+  let longestStartMs = USUAL_START_MS
   function begin() {
     hasComeUp = !document.hasFocus() // else it still has to take the keyboard
     begun = performance.now()
@@ -27,15 +28,19 @@ export function coverBeneathDialogs(onPress: (hasKeyboard: boolean) => void) {
     if (!isCovered) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    const isUp = hasComeUp || performance.now() - begun > LONGEST_START_MS
+    const isUp = hasComeUp || performance.now() - begun > longestStartMs
     if (event.type !== 'pointerdown' || !isUp) return
     onPress(hasComeUp)
+    if (!hasComeUp) longestStartMs *= 2 // on a slow computer, it would be ended before it is there
     begin() // for the press shows it anew
   }
   for (const act of ACTS) addEventListener(act, stop, { capture: true, passive: false })
 
   return (isOpen: boolean) => {
-    if (isOpen && !isCovered) begin()
+    if (isOpen && !isCovered) {
+      longestStartMs = USUAL_START_MS
+      begin()
+    }
     isCovered = isOpen
   }
 }

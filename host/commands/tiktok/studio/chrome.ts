@@ -8,12 +8,12 @@ import { TikTokError } from '../errors'
 import { findChrome } from '../findChrome'
 import { keyringArgs } from '../keyring'
 import type { LaunchParams } from '../protocol'
-import { leaveTaskbar } from './taskbar'
+import { setTaskbarButton } from './taskbar'
 
 export type Chrome = Awaited<ReturnType<typeof openChrome>>
 
 const SIZE = { width: 1280, height: 800 }
-const ON_SCREEN = { left: 60, top: 40, ...SIZE }
+const CORNER = { left: 60, top: 40 }
 
 /** After that nobody comes, and the videos of other accounts wait as well. */
 const LONGEST_WAIT_FOR_PERSON_MS = 2 * 60_000
@@ -36,7 +36,9 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     params.invisible && !headless ? await whileOpen(openCover(browser, outOfSight(params))) : null
   const page = await whileOpen(
     browser.newPage(
-      cover ? { type: 'tab', background: true } : { type: 'window', windowBounds: ON_SCREEN },
+      cover
+        ? { type: 'tab', background: true }
+        : { type: 'window', windowBounds: { ...CORNER, ...SIZE } },
     ),
   )
   // A page that asks whether it may be left, may.
@@ -52,9 +54,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   if (timezone) await page.emulateTimezone(timezone)
   if (cover) {
     await page.emulateFocusedPage(true) // a page that nobody looks at uploads nothing
-    void leaveTaskbar(pid)
-  } else {
-    await page.bringToFront() // or what is typed goes into the address bar
+    void setTaskbarButton(pid, false)
   }
 
   let isQuiet = headless
@@ -63,6 +63,13 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
 
   const move = async (bounds: WindowBounds) =>
     browser.setWindowBounds(await page.windowId(), bounds)
+  const show = async () => {
+    const size = await (cover ?? page).evaluate(fitScreen, SIZE, CORNER)
+    await move({ windowState: 'normal' })
+    await move({ ...CORNER, ...size })
+    await page.bringToFront() // or what is typed goes into the address bar
+  }
+  if (!cover && !headless) await whileOpen(show())
 
   return {
     pid,
@@ -88,9 +95,9 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     async askPerson(isDone: () => Promise<boolean>) {
       if (isQuiet) return false
       isAsking = true
-      await move({ windowState: 'normal' })
-      await move(ON_SCREEN)
-      await page.bringToFront()
+      if (cover) await setTaskbarButton(pid, true)
+      await leaveField(page).catch(() => {}) // another page may be coming
+      await show()
       let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
       const countTheirs = async () => (await countPresses(page)) - ownClicks
       let presses = await countTheirs().catch(() => 0)
@@ -105,7 +112,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
       if (cover) {
         await cover.bringToFront()
         await move(outOfSight(params))
-        void leaveTaskbar(pid) // gives the keyboard back, too
+        void setTaskbarButton(pid, false) // gives the keyboard back, too
       }
       isAsking = false
       isQuiet = !done // who didn't come now won't come for the next question
@@ -115,6 +122,16 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     close,
   }
 }
+
+/** TikTok has buttons at the lower end of its pages. Runs in the page. */
+const fitScreen = (size: typeof SIZE, corner: typeof CORNER) => ({
+  width: Math.min(size.width, screen.availWidth - corner.left),
+  height: Math.min(size.height, screen.availHeight - corner.top),
+})
+
+/** Whoever is typing elsewhere when the window comes forward would go on in the caption. */
+const leaveField = (page: Page) =>
+  page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur())
 
 const COVER = `<title>${PRODUCT_NAME}</title>
 <style>body { font: 18px system-ui; text-align: center; margin: 30vh 2em }</style>

@@ -33,8 +33,9 @@ export function DueVideos() {
   const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
   const openId = ProjectsContext.useSelector(({ context }) => context.activeProjectId)
   const { data: counts = {} } = useQuery({
-    queryKey: ['tiktok-due'],
+    queryKey: ['tiktok-due', openId],
     queryFn: countDue,
+    gcTime: 0, // the project that was open has posted some since
     refetchInterval: LOOK_EVERY_MS,
   })
   return projects.map(({ id, name }) => {
