@@ -120,7 +120,7 @@ export interface UploadProgress {
   status: 'launching' | 'uploading' | 'posting' | 'completed' | 'failed' | 'cancelled'
   /** 0 to 100; null when unknown. */
   progress: number | null
-  /** The name of the error. */
+  /** The name of the error. `TikTokPersonNeeded` while its window has come forward for the user. */
   errorCode: string | null
 }
 

@@ -59,6 +59,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
 
   let isQuiet = headless
   let isAsking = false
+  let tellAsking = (_isAsking: boolean) => {}
   let ownClicks = 0
 
   const move = async (bounds: WindowBounds) =>
@@ -86,6 +87,11 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
       await page.mouse.click(x, y)
     },
 
+    /** `listener` hears when the window comes forward for the user, and when it has gone again. */
+    onAsking(listener: typeof tellAsking) {
+      tellAsking = listener
+    },
+
     /** From now on the window never comes forward. */
     keepQuiet() {
       isQuiet = true
@@ -98,6 +104,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
       if (cover) await setTaskbarButton(pid, true)
       await leaveField(page).catch(() => {}) // another page may be coming
       await show()
+      tellAsking(true)
       let giveUpAt = Date.now() + LONGEST_WAIT_FOR_PERSON_MS
       const countTheirs = async () => (await countPresses(page)) - ownClicks
       let presses = await countTheirs().catch(() => 0)
@@ -115,6 +122,7 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
         void setTaskbarButton(pid, false) // gives the keyboard back, too
       }
       isAsking = false
+      tellAsking(false)
       isQuiet = !done // who didn't come now won't come for the next question
       return done
     },

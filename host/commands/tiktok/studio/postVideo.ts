@@ -33,12 +33,16 @@ export async function postVideo(
   { tell, mayPress, signal }: Talk,
 ): Promise<UploadResult> {
   const { jobId, videoPath, isQuiet } = params
-  const tellProgress = (news: Partial<UploadProgress> & Pick<UploadProgress, 'status'>) =>
-    tell({ event: 'progress', params: { jobId, progress: null, errorCode: null, ...news } })
+  let latest: UploadProgress = { jobId, status: 'launching', progress: null, errorCode: null }
+  function tellProgress(news: Partial<UploadProgress>) {
+    latest = { ...latest, errorCode: null, ...news }
+    tell({ event: 'progress', params: latest })
+  }
   const tellLedger = (phase: UploadLedgerEntry['phase'], postUrl: string | null = null) =>
     tell({ event: 'ledger', params: { jobId, phase, postUrl } })
 
   if (isQuiet) chrome.keepQuiet()
+  chrome.onAsking((isAsking) => tellProgress({ errorCode: isAsking ? 'TikTokPersonNeeded' : null }))
   const studio = new StudioPage(chrome, signal)
   let button: PostButton | undefined
   const post = async () => {
@@ -49,7 +53,7 @@ export async function postVideo(
     const since = await siteTime(chrome)
     tellLedger('post_clicked')
     await mayPress
-    tellProgress({ status: 'posting' })
+    tellProgress({ status: 'posting', progress: null })
     return { account, since, outcome: await button.press() }
   }
   try {
@@ -74,7 +78,7 @@ export async function postVideo(
     const looked = Promise.race([markersOf(studio), setTimeout(LONGEST_LOOK_MS, [])])
     const present = await chrome.whileOpen(looked).catch(() => [])
     tell({ event: 'diag', params: { jobId, present } })
-    tellProgress({ status, errorCode: error.name })
+    tellProgress({ status, progress: null, errorCode: error.name })
     throw error
   }
 }

@@ -194,6 +194,7 @@ const SCENES: Record<string, Scene> = {
   'The page has changed': {
     host: { ...AFTERNOON, post: () => Promise.reject(failure('TikTokPageChanged')) },
   },
+  'TikTok asks a person': { host: { ...AFTERNOON, asksPerson: true } },
   'TikTok wants a person': {
     host: { ...AFTERNOON, post: () => Promise.reject(failure('TikTokPersonNeeded')) },
   },

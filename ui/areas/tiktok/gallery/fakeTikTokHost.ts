@@ -22,6 +22,7 @@ const UNTOUCHED = {
   /** Posts of today, by accounts. */
   posted: {} as Record<string, number>,
   isOnline: true,
+  asksPerson: false,
   /** What posting comes to; at first it never ends. */
   post: (): Promise<{ postUrl: string | null }> => new Promise(() => {}),
 }
@@ -63,7 +64,7 @@ export const tiktokAnswers: typeof answers = {
       jobId,
       status: 'uploading',
       progress: 40,
-      errorCode: null,
+      errorCode: tiktokHost.asksPerson ? 'TikTokPersonNeeded' : null,
     })
     return tiktokHost.post()
   },

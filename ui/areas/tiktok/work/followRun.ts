@@ -1,8 +1,9 @@
 import { createAtom } from '@xstate/store-react'
 import type { ActorRefFrom } from 'xstate'
 import type { UploadProgress } from '../../../../common/tiktok'
-import { onHostEvent } from '../../../client/ipcClient'
+import { invokeNotifyShow, onHostEvent } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
 import { giveToOnlyAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
 import { followFiles } from './followFiles'
@@ -71,10 +72,19 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
 }
 
 /** How a job ends is said by the answer to its request alone. */
-function noteProgress({ jobs, progress }: TikTokStore, { jobId, status, ...told }: UploadProgress) {
-  if (currentOf(jobs.get())?.id !== jobId) return
+function noteProgress(store: TikTokStore, { jobId, status, ...told }: UploadProgress) {
+  const { jobs, progress, asksPerson } = store
+  const current = currentOf(jobs.get())
+  if (current?.id !== jobId) return
   if (status !== 'launching' && status !== 'uploading' && status !== 'posting') return
   progress.set(told.progress)
+  const isAsked = told.errorCode === 'TikTokPersonNeeded'
+  if (isAsked && !asksPerson.get()) {
+    // Some systems leave the window behind the one in which the user is typing.
+    const body = i18n.t('tiktok.uploader.asksPerson')
+    inBackground(invokeNotifyShow(current.profileLabel, body))
+  }
+  asksPerson.set(isAsked)
   jobs.set((all) =>
     currentOf(all)?.status === status ? all : withJobChange(all, jobId, { status }),
   )

@@ -56,7 +56,7 @@ export function stateOf(store: TikTokStore): TikTokState {
     notice: store.notice.get(),
     rows: [
       ...jobs.map((job) => ({
-        ...rowOfJob(job, stored[job.profileId], store.progress.get(), now),
+        ...rowOfJob(store, job, now),
         ...more(job, job.sourceKey),
       })),
       ...plan.map((entry) => ({
@@ -128,14 +128,11 @@ const timeAhead = ({ settings }: Post, now: number) => {
 
 type PlainRow = Omit<UploadRow, 'isAccountGone' | 'isRemade' | 'evenPosted'>
 
-function rowOfJob(
-  job: UploadJob,
-  draft: ComposeDraft | undefined,
-  progress: number | null,
-  now: number,
-): PlainRow {
+function rowOfJob(store: TikTokStore, job: UploadJob, now: number): PlainRow {
   const { id, profileId, profileLabel, videoPath, videoName, settings, status } = job
   const { errorCode, errorReason, tiktokPostUrl, updatedAt } = job
+  const draft = store.drafts.get()[profileId]
+  const isUnderWay = status !== 'queued' && !isFinished(job)
   return {
     id,
     profileId,
@@ -147,7 +144,8 @@ function rowOfJob(
     errorReason,
     tiktokPostUrl,
     updatedAt,
-    progress: status === 'queued' || isFinished(job) ? null : progress,
+    progress: isUnderWay ? store.progress.get() : null,
+    asksPerson: isUnderWay && store.asksPerson.get(),
     appearsAt: isFinished(job) ? isoOrNull(scheduledAt(settings)) : timeAhead(job, now),
     day: dayKeyOf(isFinished(job) ? new Date(updatedAt) : new Date(now)),
     isInDraft: isFinished(job) && (draft?.videos.some((video) => video.id === id) ?? false),
@@ -166,6 +164,7 @@ function rowOfEntry(entry: UploadPlanEntry, now: number, profileLabel = ''): Pla
     day: isWaiting ? dayKeyOf(new Date(now)) : day,
     status: isWaiting ? 'queued' : 'scheduled',
     progress: null,
+    asksPerson: false,
     errorCode: null,
     errorReason: null,
     tiktokPostUrl: null,

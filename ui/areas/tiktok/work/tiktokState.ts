@@ -66,6 +66,8 @@ export interface UploadRow
   status: UploadJob['status'] | 'scheduled'
   /** 0 to 100; null when unknown. */
   progress: number | null
+  /** Its window has come forward, for the user to answer TikTok. */
+  asksPerson: boolean
   errorCode: string | null
   /** A `FileProblem` or `VIDEO_REFUSED`. */
   errorReason: string | null

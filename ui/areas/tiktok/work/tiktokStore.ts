@@ -31,6 +31,8 @@ export interface TikTokStore {
   jobs: Atom<UploadJob[]>
   /** In percent, of the one that is being posted. */
   progress: Atom<number | null>
+  /** TikTok has a question for a person, for which the window of that one has come forward. */
+  asksPerson: Atom<boolean>
   plan: Atom<UploadPlanEntry[]>
   quota: Atom<DailyQuota>
   /** Those of other projects, where nothing happens as long as this one is open. */
@@ -68,6 +70,7 @@ export function makeTikTokStore(
     notice: createAtom<AddNotice | null>(null),
     jobs: createAtom<UploadJob[]>([]),
     progress: createAtom<number | null>(null),
+    asksPerson: createAtom(false),
     plan: createAtom<UploadPlanEntry[]>([]),
     quota: createAtom<DailyQuota>({ limit: MAX_POSTS_PER_PROFILE_PER_DAY, posted: {} }),
     jobsElsewhere: createAtom<(UploadJob & { projectId: string })[]>([]),

@@ -1,5 +1,5 @@
 import { act } from 'react'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { defaultPostSettings, type TikTokLoginResult } from '../../../../common/tiktok'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
@@ -80,6 +80,16 @@ test('the seller sees when a posted video appears, and can have a cancelled one 
 
   postFirst()
   await queue.toMatch(/a1\.mp4@shop_a · On TikTok at (\w+ \d+, )?\d+:\d\d.[AP]MScheduled/)
+})
+
+test('while TikTok asks for a person, the seller is told where to answer', async () => {
+  const notify = vi.spyOn(api.notify, 'show')
+  resetTikTokHost({ drafts: { shop_a: draftOf('b1', 'b2') }, asksPerson: true })
+  await openTool('tiktok-workflow')
+  await press('Start upload')
+  const request = 'TikTok wants to check that you are a person. Please answer in the window'
+  await expect.poll(stepText('results')).toMatch(new RegExp(`b1.mp4.*${request}.*b2.mp4`))
+  expect(notify).toHaveBeenCalledExactlyOnceWith('shop_a', expect.stringContaining(request))
 })
 
 test('each account whose login has expired says so once, and the user signs in right there', async () => {

@@ -18,7 +18,7 @@ interface QueueRowStateProps {
 export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
   const { t } = useTranslation()
   const { problem, status } = texts
-  const { progress, isInDraft, isAccountGone, isRemade, evenPosted } = row
+  const { progress, asksPerson, isInDraft, isAccountGone, isRemade, evenPosted } = row
   const isOpen = isWaiting(row) || isActive(row)
   return (
     <>
@@ -32,6 +32,9 @@ export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
         <p className="text-warning-foreground text-xs">{t('tiktok.uploader.remade')}</p>
       )}
       {evenPosted && isOpen && <p className="text-xs">{t('tiktok.uploader.evenPosted')}</p>}
+      {asksPerson && (
+        <p className="text-warning-foreground text-xs">{t('tiktok.uploader.asksPerson')}</p>
+      )}
       {isActive(row) && progress !== null && <Progress value={progress} aria-label={status} />}
     </>
   )

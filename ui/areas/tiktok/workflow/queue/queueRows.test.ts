@@ -10,6 +10,7 @@ const row = (videoName: string, own: Partial<UploadRow> = {}): UploadRow => ({
   profileLabel: 'Shop A',
   status: 'queued',
   progress: null,
+  asksPerson: false,
   errorCode: null,
   errorReason: null,
   tiktokPostUrl: null,
