@@ -76,15 +76,16 @@ function noteProgress(store: TikTokStore, { jobId, status, ...told }: UploadProg
   const { jobs, progress, asksPerson } = store
   const current = currentOf(jobs.get())
   if (current?.id !== jobId) return
-  if (status !== 'launching' && status !== 'uploading' && status !== 'posting') return
-  progress.set(told.progress)
-  const isAsked = told.errorCode === 'TikTokPersonNeeded'
+  const isUnderWay = status === 'launching' || status === 'uploading' || status === 'posting'
+  const isAsked = isUnderWay && told.errorCode === 'TikTokPersonNeeded'
   if (isAsked && !asksPerson.get()) {
     // Some systems leave the window behind the one in which the user is typing.
     const body = i18n.t('tiktok.uploader.asksPerson')
     inBackground(invokeNotifyShow(current.profileLabel, body))
   }
   asksPerson.set(isAsked)
+  if (!isUnderWay) return
+  progress.set(told.progress)
   jobs.set((all) =>
     currentOf(all)?.status === status ? all : withJobChange(all, jobId, { status }),
   )
