@@ -1,15 +1,17 @@
 import { DEFAULT_CLIP_TRANSFORM, type EditorClip } from '../../../../common/editor'
 import { withNewClips } from './clipList'
-import { laneEndSec } from './clipTimes'
+import { endOf, laneEndSec, SAME_SEC, timelineEndSec } from './clipTimes'
 import {
   changeClip,
   type EditorAsset,
   type EditorDocument,
   findAsset,
   findClip,
+  isFilm,
+  isOverlay,
   isVisualClip,
 } from './editorDocument'
-import { nextTrack, placeOn } from './tracks'
+import { liftOverlays, nextTrack, pickFilmLane, placeOn } from './tracks'
 
 const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
 
@@ -19,7 +21,35 @@ export interface ClipPlace {
   sec: number
 }
 
-/** Shows a file: on this lane from this time on, or else after all on the first lane that takes it in. */
+/** Behind the last film, on its lane. */
+function behindFilms(document: EditorDocument, durationSec: number) {
+  const films = document.clips.filter((clip) => isFilm(document, clip))
+  const startSec = timelineEndSec(films)
+  const last = films.filter((clip) => endOf(clip) > startSec - SAME_SEC)
+  const lane = document.tracks.findLast(
+    ({ id, locked }) => !locked && last.some(({ trackId }) => trackId === id),
+  )
+  const span = { startSec, durationSec }
+  if (!lane) return { ...pickFilmLane(document, span), startSec }
+  return { tracks: document.tracks, trackId: lane.id, startSec }
+}
+
+function behindSounds({ tracks, clips }: EditorDocument) {
+  const place = placeOn(tracks, 'audio')
+  return { ...place, startSec: laneEndSec(clips, place.trackId) }
+}
+
+/** On the wanted lane if that takes it in. A film that is dropped on texts goes below them. */
+function placeAt(document: EditorDocument, asset: EditorAsset, { trackId, sec }: ClipPlace) {
+  const startSec = Math.max(0, sec)
+  const place = placeOn(document.tracks, laneKindOf(asset), trackId)
+  const own = document.clips.filter((clip) => clip.trackId === place.trackId)
+  const isForTexts = own.length > 0 && own.every(isOverlay)
+  const span = { startSec, durationSec: asset.durationSec }
+  return { ...(isForTexts ? pickFilmLane(document, span) : place), startSec }
+}
+
+/** Shows a file: on this lane from this time on, or else behind all others of its kind. */
 export function addAssetClip(
   document: EditorDocument,
   assetId: string,
@@ -27,8 +57,9 @@ export function addAssetClip(
 ): EditorDocument {
   const asset = findAsset(document, assetId)
   if (!asset) return document
-  const { tracks, trackId } = placeOn(document.tracks, laneKindOf(asset), at?.trackId)
-  const startSec = at ? Math.max(0, at.sec) : laneEndSec(document.clips, trackId)
+  const behind = () =>
+    asset.kind === 'audio' ? behindSounds(document) : behindFilms(document, asset.durationSec)
+  const { tracks, trackId, startSec } = at ? placeAt(document, asset, at) : behind()
   const clip: EditorClip = {
     id: crypto.randomUUID(),
     trackId,
@@ -43,17 +74,19 @@ export function addAssetClip(
     fadeInSec: 0,
     fadeOutSec: 0,
   }
-  return withNewClips({ ...document, tracks }, [clip])
+  return withNewClips(at ? { ...document, tracks } : liftOverlays({ ...document, tracks }, clip), [
+    clip,
+  ])
 }
 
-/** Shows files one after the other. Before its first clip a video has nothing black. */
+/** Shows files one after the other. Before its first film a video has nothing black. */
 export function addAssetClips(
   document: EditorDocument,
   assetIds: string[],
   { trackId, sec }: ClipPlace,
 ): EditorDocument {
   let next = document
-  let startSec = document.clips.length === 0 ? 0 : sec
+  let startSec = document.clips.every(isOverlay) ? 0 : sec
   for (const id of assetIds) {
     const asset = findAsset(document, id)
     if (!asset || asset.fault) continue

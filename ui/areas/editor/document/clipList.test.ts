@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
+import type { EditorClip } from '../../../../common/editor'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
-import { addAssetClip, detachAudio, removeAsset } from './assetClips'
-import { copiesOf, deleteClips, duplicateClips, pasteClips, selectAllClips } from './clipList'
+import { addAssetClip, addAssetClips, detachAudio, removeAsset } from './assetClips'
+import { copiesOf, deleteClips, pasteClips, selectAllClips } from './clipList'
 import { activeClipOnLane } from './clipTimes'
 import type { EditorDocument } from './editorDocument'
+import { duplicateClips, rippleDelete } from './filmRow'
 import { addText } from './overlays'
 import { closeGapsOnTrack, createTrack, toggleTrackFlag } from './tracks'
 
@@ -30,16 +32,35 @@ test('a file comes after all others of its lane, or where it is dropped', () => 
   expect(lanes(dropped)).toEqual(['Dòng tiếng 2, song 7', 'Dòng hình 1', 'Dòng tiếng 1'])
 })
 
-test('a text gets a lane of its own where the topmost has no room', () => {
-  const document = sampleDocument([one])
-  expect(lanes(addText(document, 5))).toEqual(['Dòng hình 1, film 2, text 5', 'Dòng tiếng 1'])
-  expect(lanes(addText(document, 4))[0]).toBe('Dòng hình 2, text 4')
+test('texts lie above films, whichever comes first', () => {
+  const texts = addText(addText(sampleDocument([]), 0), 2)
+  const withFilms = addAssetClip(addAssetClip(texts, 'photo'), 'photo')
+  const films = 'Dòng hình 3, photo 0, photo 5'
+  const above = ['Dòng hình 2, text 2', 'Dòng hình 1, text 0']
+  expect(lanes(withFilms)).toEqual([...above, films, 'Dòng tiếng 1'])
+  // It begins behind the last film, not behind the text.
+  const next = addAssetClip(addText(withFilms, 10), 'photo')
+  expect(lanes(next).slice(0, 3)).toEqual([`${above[0]}, text 10`, above[1], `${films}, photo 10`])
+  // Also one that is dropped on texts.
+  const dropped = addAssetClips(texts, ['photo'], { trackId: texts.tracks[0]?.id, sec: 7 })
+  expect(lanes(dropped).slice(0, 3)).toEqual([...above, 'Dòng hình 3, photo 0'])
+})
+
+test('a text that lies behind a film on its lane makes room for the next film', () => {
+  const text = { ...addText(sampleDocument([]), 6).clips[0], trackId: 'v1' } as EditorClip
+  const document = addAssetClip(sampleDocument([sampleClip('one', 2, 3), text]), 'photo')
+  expect(lanes(document)).toEqual([
+    'Dòng hình 2, text 6',
+    'Dòng hình 1, film 2, photo 5',
+    'Dòng tiếng 1',
+  ])
 })
 
 test('clips of a locked lane stay, whatever is done with all', () => {
   const document = toggleTrackFlag(sampleDocument([one, two]), 'v1', 'locked')
   expect(deleteClips(document, ['one', 'two'])).toBe(document)
   expect(duplicateClips(document, ['one'])).toBe(document)
+  expect(rippleDelete(document, 'one')).toBe(document)
   expect(closeGapsOnTrack(document, 'v1')).toBe(document)
   expect(selectAllClips(document).selectedClipIds).toEqual([])
 })

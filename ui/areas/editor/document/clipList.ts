@@ -1,7 +1,7 @@
 import type { EditorClip, EditorTrack } from '../../../../common/editor'
 import { endOf } from './clipTimes'
-import { type EditorDocument, findAsset, isLocked, select } from './editorDocument'
-import { pickOverlayLane, placeOn } from './tracks'
+import { type EditorDocument, findAsset, isLocked, isOverlay, select } from './editorDocument'
+import { pickFilmLane, pickOverlayLane, placeOn } from './tracks'
 
 export const withNewClips = (document: EditorDocument, added: EditorClip[]): EditorDocument =>
   select(
@@ -26,7 +26,7 @@ export function deleteClips(document: EditorDocument, ids: string[]): EditorDocu
 }
 
 /** Each copy follows its clip, whatever is there already. */
-export function duplicateClips(document: EditorDocument, ids: string[]): EditorDocument {
+export function copyBehind(document: EditorDocument, ids: string[]): EditorDocument {
   const copies = unlocked(document, ids).map((clip) => ({
     ...clip,
     id: crypto.randomUUID(),
@@ -69,13 +69,14 @@ export function pasteClips(
   let { tracks } = document
   const pasted: EditorClip[] = []
   for (const { clip, laneKind } of copied) {
-    if (!clip.text && !clip.shape && !findAsset(document, clip.assetId)) continue
+    if (!isOverlay(clip) && !findAsset(document, clip.assetId)) continue
     const copy = { ...clip, id: crypto.randomUUID(), startSec: sec + clip.startSec }
     const isOpen = tracks.some(({ id, locked }) => id === clip.trackId && !locked)
+    const pickLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
     const place =
       isOpen || laneKind === 'audio'
         ? placeOn(tracks, laneKind, clip.trackId)
-        : pickOverlayLane({ tracks, clips: [...document.clips, ...pasted] }, copy)
+        : pickLane({ tracks, clips: [...document.clips, ...pasted] }, copy)
     tracks = place.tracks
     pasted.push({ ...copy, trackId: place.trackId })
   }

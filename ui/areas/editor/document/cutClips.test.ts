@@ -2,14 +2,7 @@ import { expect, test } from 'vitest'
 import type { EditorClip } from '../../../../common/editor'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { endOf, sourceTimeAt } from './clipTimes'
-import {
-  freezeAt,
-  rippleDelete,
-  splitAtPlayhead,
-  trimClipEdge,
-  trimToPlayhead,
-  withSpeed,
-} from './cutClips'
+import { freezeAt, splitAtPlayhead, trimClipEdge, trimToPlayhead, withSpeed } from './cutClips'
 import { type EditorDocument, findClip } from './editorDocument'
 
 /** Twice as fast, from the second to the 22nd second of the film. */
@@ -101,25 +94,6 @@ test.each<[string, EditorClip, 'start' | 'end', number, number[]]>([
 ])('an end can be dragged as far as %s', (_, clip, side, sec, expected) => {
   const trimmed = times(trimClipEdge(sampleDocument([clip]), clip, side, sec))
   for (const [index, time] of expected.entries()) expect(trimmed[index]).toBeCloseTo(time)
-})
-
-test('what follows a removed clip moves up, and all else stays', () => {
-  const document = sampleDocument([
-    ...[sampleClip('gone', 4, 2), sampleClip('inside', 5, 1), sampleClip('next', 6, 1)],
-    ...[sampleClip('later', 7, 1), sampleClip('sound', 6, 1, { trackId: 'a1' })],
-  ])
-  const { clips } = rippleDelete(document, 'gone')
-  const starts = clips.map(({ id, startSec }) => `${id} ${startSec}`)
-  expect(starts).toEqual(['inside 5', 'next 4', 'later 5', 'sound 6'])
-})
-
-test('a pause that is cut out leaves no gap behind', () => {
-  // Reckoned from its length, the pause ends a little after the cut.
-  const [from, to] = [0.6, 1.7]
-  const talk = sampleDocument([sampleClip('talk', 0, 600)])
-  const cut = splitAtPlayhead(splitAtPlayhead(talk, from), to)
-  const { clips } = rippleDelete(cut, cut.clips[1]?.id ?? '')
-  expect(clips[1]?.startSec).toBeCloseTo(from)
 })
 
 test.each([

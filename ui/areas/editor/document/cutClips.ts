@@ -132,20 +132,27 @@ export function splitClip(
   return { ...document, clips: document.clips.flatMap((one) => (one === clip ? parts : one)) }
 }
 
+/** Moves all that begins on a lane at this time or later. */
+export const moveBehind = (
+  document: EditorDocument,
+  trackId: string,
+  sec: number,
+  by: number,
+): EditorDocument => ({
+  ...document,
+  clips: document.clips.map((clip) =>
+    clip.trackId === trackId && clip.startSec > sec - SAME_SEC
+      ? { ...clip, startSec: Math.max(0, clip.startSec + by) }
+      : clip,
+  ),
+})
+
 /** Removes a clip, and what follows on its lane moves up. */
-export function rippleDelete(document: EditorDocument, clipId: string): EditorDocument {
+export function rippleOnLane(document: EditorDocument, clipId: string): EditorDocument {
   const removed = findClip(document, clipId)
   if (!removed || isLocked(document, removed)) return document
-  const follows = (clip: EditorClip) =>
-    clip.trackId === removed.trackId && clip.startSec > endOf(removed) - SAME_SEC
-  const clips = document.clips
-    .filter((clip) => clip !== removed)
-    .map((clip) =>
-      follows(clip)
-        ? { ...clip, startSec: Math.max(0, clip.startSec - removed.durationSec) }
-        : clip,
-    )
-  return { ...document, clips }
+  const rest = { ...document, clips: document.clips.filter((clip) => clip !== removed) }
+  return moveBehind(rest, removed.trackId, endOf(removed), -removed.durationSec)
 }
 
 /** Shows the same of its file, in more or less time. */

@@ -32,8 +32,10 @@ export const findAsset = (document: EditorDocument, id: string): EditorAsset | u
 export const findClip = ({ clips }: EditorDocument, id: string | null): EditorClip | undefined =>
   clips.find((clip) => clip.id === id)
 
-export const findTrack = ({ tracks }: EditorDocument, id: string): EditorTrack | undefined =>
-  tracks.find((track) => track.id === id)
+export const findTrack = (
+  { tracks }: Pick<EditorDocument, 'tracks'>,
+  id: string,
+): EditorTrack | undefined => tracks.find((track) => track.id === id)
 
 /** The clip that was selected last: the one that the inspector shows. */
 export const primaryClip = (document: EditorDocument): EditorClip | undefined =>
@@ -50,9 +52,16 @@ export const clipKind = (document: EditorDocument, clip: EditorClip): ClipKind =
 
 export type ClipKind = MediaKind | 'text' | 'shape'
 
+/** Whether a clip is a text or a shape. */
+export const isOverlay = ({ text, shape }: EditorClip): boolean => Boolean(text ?? shape)
+
 /** Whether a clip is seen: the sound that was detached from a video is not. */
-export const isVisualClip = (document: EditorDocument, clip: EditorClip): boolean =>
-  Boolean(clip.text ?? clip.shape) || findTrack(document, clip.trackId)?.kind === 'visual'
+export const isVisualClip = (document: Pick<EditorDocument, 'tracks'>, clip: EditorClip): boolean =>
+  isOverlay(clip) || findTrack(document, clip.trackId)?.kind === 'visual'
+
+/** Whether a clip is a film or a photo that is seen. */
+export const isFilm = (document: Pick<EditorDocument, 'tracks'>, clip: EditorClip): boolean =>
+  !isOverlay(clip) && isVisualClip(document, clip)
 
 /** What there is to change of a clip: nothing of one that has lost its file, and only the sound of a detached one. */
 export function changeableKind(document: EditorDocument, clip: EditorClip): ClipKind | undefined {

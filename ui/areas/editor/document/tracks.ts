@@ -1,6 +1,6 @@
 import type { EditorClip, EditorTrack } from '../../../../common/editor'
 import { endOf, SAME_SEC } from './clipTimes'
-import { type EditorDocument, findTrack } from './editorDocument'
+import { changeClip, type EditorDocument, findTrack, isFilm, isOverlay } from './editorDocument'
 
 type TrackKind = EditorTrack['kind']
 
@@ -44,30 +44,54 @@ export function placeOn(tracks: EditorTrack[], kind: TrackKind, preferredId?: st
   return { tracks: [added, ...tracks], trackId: added.id }
 }
 
+type Span = Pick<EditorClip, 'startSec' | 'durationSec'>
+
 /** Clips that only touch don't overlap. */
-export const laneHasOverlap = (
-  clips: EditorClip[],
-  trackId: string,
-  span: Pick<EditorClip, 'startSec' | 'durationSec'>,
-  exceptId?: string,
-): boolean =>
+export const laneHasOverlap = (clips: EditorClip[], trackId: string, span: Span): boolean =>
   clips.some(
     (clip) =>
       clip.trackId === trackId &&
-      clip.id !== exceptId &&
       clip.startSec < endOf(span) - SAME_SEC &&
       endOf(clip) > span.startSec + SAME_SEC,
   )
 
-/** The topmost lane that isn't locked, or a new one above where that has no room. */
-export function pickOverlayLane(
-  { tracks, clips }: Pick<EditorDocument, 'tracks' | 'clips'>,
-  span: Pick<EditorClip, 'startSec' | 'durationSec'>,
-): Place {
-  const place = placeOn(tracks, 'visual')
-  if (!laneHasOverlap(clips, place.trackId, span)) return place
+type Lanes = Pick<EditorDocument, 'tracks' | 'clips'>
+
+/** The topmost lane of a part of them that isn't locked, or a new one where that has no room. */
+function placeAmong({ tracks, clips }: Lanes, span: Span, [from, to]: [number, number]): Place {
+  const open = tracks.slice(from, to).find(({ kind, locked }) => kind === 'visual' && !locked)
+  if (open && !laneHasOverlap(clips, open.id, span)) return { tracks, trackId: open.id }
   const added = nextTrack(tracks, 'visual')
-  return { tracks: [added, ...tracks], trackId: added.id }
+  return { tracks: tracks.toSpliced(from, 0, added), trackId: added.id }
+}
+
+/** For a text or a shape: a lane above all films. */
+export function pickOverlayLane(document: Lanes, span: Span): Place {
+  const { tracks, clips } = document
+  const films = tracks.findIndex(({ id }) =>
+    clips.some((clip) => clip.trackId === id && isFilm(document, clip)),
+  )
+  return placeAmong(document, span, [0, films < 0 ? tracks.length : films])
+}
+
+/** For a film or a photo: a lane below all texts and shapes. */
+export function pickFilmLane(document: Lanes, span: Span): Place {
+  const { tracks, clips } = document
+  const texts = tracks.findLastIndex(({ id }) =>
+    clips.some((clip) => clip.trackId === id && isOverlay(clip)),
+  )
+  return placeAmong(document, span, [texts + 1, tracks.length])
+}
+
+/** Texts and shapes that a film would lie beside on its own lane go to one above. */
+export function liftOverlays(document: EditorDocument, film: EditorClip): EditorDocument {
+  let next = document
+  for (const clip of document.clips) {
+    if (!isOverlay(clip) || !laneHasOverlap([clip], film.trackId, film)) continue
+    const { tracks, trackId } = pickOverlayLane(next, clip)
+    next = changeClip({ ...next, tracks }, clip.id, (own) => ({ ...own, trackId }))
+  }
+  return next
 }
 
 export const addTrack = (document: EditorDocument, kind: TrackKind): EditorDocument => ({

@@ -1,18 +1,21 @@
 import { useTranslation } from 'react-i18next'
 import type { EditorClip } from '../../../../common/editor'
-import { withSpeed } from '../document/cutClips'
-import { ClipSlider } from './ClipSlider'
+import { SliderField } from '../../../kit/controls/SliderField'
+import { useWork } from '../../../project/work'
+import { changeSpeed } from '../document/filmRow'
+import { editorWork } from '../work/editorWork'
 import { InspectorSection } from './InspectorSection'
 
 const HUNDREDTHS = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
 
-/** A faster clip is shorter. */
+/** A faster clip is shorter, and what follows stays behind it. */
 export function SpeedSection({ clip }: { clip: EditorClip }) {
   const { t } = useTranslation()
+  const { actions } = useWork(editorWork)
+  const gesture = `speed ${clip.id}`
   return (
     <InspectorSection title={t('videoEditor.inspector.speedSection')}>
-      <ClipSlider
-        clip={clip}
+      <SliderField
         label={t('videoEditor.inspector.speed')}
         min={0.25}
         max={4}
@@ -20,7 +23,8 @@ export function SpeedSection({ clip }: { clip: EditorClip }) {
         format={HUNDREDTHS}
         unit="×"
         value={clip.speed}
-        change={withSpeed}
+        onChange={(speed) => actions.editLive(gesture, changeSpeed, clip.id, speed)}
+        onRelease={() => actions.endGesture(gesture)}
       />
     </InspectorSection>
   )

@@ -27,7 +27,7 @@ export function TimelineToolbar({ zoom }: { zoom: TimelineZoom }) {
       <CommandButton command={COMMANDS.trimEnd} />
       <Separator />
       <CommandButton command={COMMANDS.delete} hasText />
-      <CommandButton command={COMMANDS.ripple} />
+      <CommandButton command={COMMANDS.ripple} hasText />
       <CommandButton command={COMMANDS.duplicate} />
       <CommandButton command={COMMANDS.detach} />
       <Separator />
@@ -86,7 +86,7 @@ function CommandButton({ command, hasText = false }: CommandButtonProps) {
     <Tooltip>
       <TooltipTrigger render={<Button variant="ghost" size="sm" {...button} />}>
         <Icon />
-        <span className="@max-[58rem]/bar:sr-only">{label}</span>
+        <span className="@max-[58rem]/bar:sr-only">{t(command.wordKey ?? command.labelKey)}</span>
       </TooltipTrigger>
       <TooltipPopup>{keys ? `${label} (${keys})` : label}</TooltipPopup>
     </Tooltip>

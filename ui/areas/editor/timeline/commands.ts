@@ -18,9 +18,11 @@ import {
 import { toast } from 'sonner'
 import { i18n } from '../../../i18n/i18n'
 import { detachAudio } from '../document/assetClips'
-import { deleteClips, duplicateClips, selectAllClips } from '../document/clipList'
-import { canSplitAt, rippleDelete, splitAtPlayhead, trimToPlayhead } from '../document/cutClips'
+import { deleteClips, selectAllClips } from '../document/clipList'
+import { canSplitAt, splitAtPlayhead, trimToPlayhead } from '../document/cutClips'
 import { type EditorDocument, primaryClip } from '../document/editorDocument'
+import { duplicateClips, rippleDelete } from '../document/filmRow'
+import { movableClipIds } from '../document/moveClips'
 import { addTrack } from '../document/tracks'
 import { clipboard } from '../work/editorClipboard'
 import type { EditorWork } from '../work/editorWork'
@@ -28,6 +30,8 @@ import type { EditorWork } from '../work/editorWork'
 /** What the user can do, however they ask for it: with a button, in a menu or by its keys. */
 export interface EditorCommand {
   labelKey: ParseKeys
+  /** On a button, where the whole name is too long. */
+  wordKey?: ParseKeys
   icon: LucideIcon
   /** Such as "S" or "Mod+C", where "Mod" is Ctrl, or Cmd on a Mac. */
   keys?: string
@@ -43,6 +47,14 @@ const editing = (
     return change(document.get(), clock.currentTime) !== document.get()
   },
   run: ({ actions, clock }) => actions.edit(change, clock.currentTime),
+})
+
+/** Possible wherever the user may change a selected clip. This is asked with each picture while the video plays. */
+const editingSelected = (
+  change: (document: EditorDocument, ids: string[]) => EditorDocument,
+): Pick<EditorCommand, 'isPossible' | 'run'> => ({
+  isPossible: ({ document }) => movableClipIds(document.get()).length > 0,
+  run: ({ actions }) => actions.edit((document) => change(document, document.selectedClipIds)),
 })
 
 const primaryId = ({ selectedClipIds }: EditorDocument) => selectedClipIds.at(-1) ?? ''
@@ -70,21 +82,22 @@ export const COMMANDS = {
   },
   ripple: {
     labelKey: 'videoEditor.timeline.ripple',
+    wordKey: 'videoEditor.timeline.rippleWord',
     icon: Eraser,
     keys: 'Backspace',
-    ...editing((document) => rippleDelete(document, primaryId(document))),
+    ...editingSelected((document) => rippleDelete(document, primaryId(document))),
   },
   delete: {
     labelKey: 'videoEditor.timeline.delete',
     icon: Trash2,
     keys: 'Delete',
-    ...editing((document) => deleteClips(document, document.selectedClipIds)),
+    ...editingSelected(deleteClips),
   },
   duplicate: {
     labelKey: 'videoEditor.timeline.duplicate',
     icon: CopyPlus,
     keys: 'Mod+D',
-    ...editing((document) => duplicateClips(document, document.selectedClipIds)),
+    ...editingSelected(duplicateClips),
   },
   detach: {
     labelKey: 'videoEditor.soundActions.detach',

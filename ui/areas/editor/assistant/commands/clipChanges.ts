@@ -1,9 +1,9 @@
 import { clamp } from '../../../../../common/arithmetic'
 import type { EditorClip } from '../../../../../common/editor'
 import { canDetachAudioClip, detachAudio } from '../../document/assetClips'
-import { deleteClips, duplicateClips } from '../../document/clipList'
+import { copyBehind, deleteClips } from '../../document/clipList'
 import { endOf, SAME_SEC } from '../../document/clipTimes'
-import { freezeAt, rippleDelete, splitClip, trimClipEdge, unfreeze } from '../../document/cutClips'
+import { freezeAt, rippleOnLane, splitClip, trimClipEdge, unfreeze } from '../../document/cutClips'
 import {
   changeClip,
   type EditorDocument,
@@ -31,8 +31,8 @@ export const LIST_CHANGES = {
   trim: (document, clip, command) =>
     changeClip(document, clip.id, () => trimmed(document, clip, command)),
   delete: (document, { id }, { ripple }) =>
-    ripple ? rippleDelete(document, id) : deleteClips(document, [id]),
-  duplicate: (document, { id }) => duplicateClips(document, [id]),
+    ripple ? rippleOnLane(document, id) : deleteClips(document, [id]),
+  duplicate: (document, { id }) => copyBehind(document, [id]),
   detachAudio: (document, clip) =>
     canDetachAudioClip(document, clip) ? detachAudio(document, clip.id) : null,
   layer: (document, clip, { to }) => moveToLayer(document, clip, to),

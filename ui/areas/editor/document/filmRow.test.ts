@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest'
+import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { endOf } from './clipTimes'
+import { splitAtPlayhead } from './cutClips'
+import { changeClip, type EditorDocument, select } from './editorDocument'
+import { changeSpeed, duplicateClips, rippleDelete } from './filmRow'
+import { addText } from './overlays'
+import { createTrack } from './tracks'
+
+const TRACKS = ['titles', 'small', 'films', 'sound', 'music'].map((id, index) => ({
+  ...createTrack(index < 3 ? 'visual' : 'audio', 1),
+  id,
+}))
+
+const TEXT = { text: addText(sampleDocument([]), 0).clips[0]?.text, assetId: '' }
+
+const film = (id: string, startSec: number, inSec = 0) =>
+  sampleClip(id, startSec, 3, { trackId: 'films', inSec, outSec: inSec + 3 })
+
+/** Three films of 3 seconds, with all that can lie above the third. */
+const document = sampleDocument(
+  [
+    ...[film('one', 0), film('two', 3), film('three', 6, 20)],
+    sampleClip('through', 0, 9, { trackId: 'small', assetId: 'photo' }),
+    sampleClip('title', 6.5, 2, { trackId: 'titles', ...TEXT }),
+    sampleClip('detached', 6, 3, { trackId: 'sound', inSec: 20, outSec: 23 }),
+    sampleClip('song', 1, 180, { trackId: 'music', assetId: 'song' }),
+  ],
+  { tracks: TRACKS },
+)
+
+const times = ({ clips }: EditorDocument) =>
+  Object.fromEntries(clips.map((clip) => [clip.id, [clip.startSec, endOf(clip)]]))
+
+test('films make room for one that is slowed or doubled, and what lies above them goes along', () => {
+  const slowed = changeSpeed(document, 'one', 0.5)
+  expect(times(slowed)).toEqual({
+    one: [0, 6],
+    two: [6, 9],
+    three: [9, 12],
+    through: [0, 9],
+    title: [9.5, 11.5],
+    detached: [9, 12],
+    song: [1, 181],
+  })
+  const doubled = duplicateClips(slowed, ['one'])
+  const [copy = ''] = doubled.selectedClipIds
+  expect(times(doubled)).toMatchObject({ [copy]: [6, 12], two: [12, 15], title: [15.5, 17.5] })
+  expect(times(rippleDelete(doubled, copy))).toEqual(times(slowed))
+  expect(times(changeSpeed(slowed, 'one', 1))).toEqual(times(document))
+})
+
+test('films that are doubled together each have their copy behind them', () => {
+  const doubled = duplicateClips(document, ['one', 'two'])
+  const starts = doubled.selectedClipIds.map((id) => times(doubled)[id]?.[0])
+  expect(starts).toEqual([3, 9])
+  expect(times(doubled)).toMatchObject({ one: [0, 3], two: [6, 9], three: [12, 15] })
+})
+
+test('a gap behind a film is used before the others move', () => {
+  const later = changeClip(document, 'two', (clip) => ({ ...clip, startSec: 5 }))
+  expect(times(changeSpeed(later, 'one', 0.75))).toEqual({ ...times(later), one: [0, 4] })
+  expect(times(changeSpeed(later, 'one', 0.5)).two).toEqual([6, 9])
+  expect(times(changeSpeed(later, 'one', 2)).two).toEqual([5, 8])
+})
+
+test('a removed film leaves neither a hole nor anything behind the end', () => {
+  expect(times(rippleDelete(document, 'two'))).toEqual({
+    one: [0, 3],
+    three: [3, 6],
+    through: [0, 6],
+    title: [3.5, 5.5],
+    detached: [3, 6],
+    song: [1, 181],
+  })
+  // On other lanes there is no hole, and the rest belongs where it is.
+  const { title: _, ...others } = times(document)
+  const another = { ...document.clips[4], id: 'later title', startSec: 8.5, durationSec: 0.5 }
+  const titled = { ...document, clips: [...document.clips, another] } as EditorDocument
+  expect(times(rippleDelete(titled, 'title'))).toEqual({ ...others, 'later title': [8.5, 9] })
+})
+
+test('what stood above a removed film gives way to what comes there', () => {
+  const subtitle = (id: string, startSec: number) =>
+    sampleClip(id, startSec, 1, { trackId: 'titles', ...TEXT })
+  const subtitles = [subtitle('gone', 3.5), subtitle('left', 5), subtitle('next', 6.5)]
+  const talk = { ...document, clips: [...document.clips.slice(0, 3), ...subtitles] }
+  const { gone, left, next } = times(rippleDelete(talk, 'two'))
+  expect({ gone, left, next }).toEqual({ gone: undefined, left: [5, 6], next: [3.5, 4.5] })
+})
+
+test('a pause is cut out of a talk and out of its detached sound', () => {
+  const talk = sampleDocument([
+    sampleClip('talk', 0, 600),
+    sampleClip('sound', 0, 600, { trackId: 'a1' }),
+  ])
+  // Reckoned from its length, the pause ends a little after the cut.
+  const [from, to] = [0.6, 1.7]
+  const cut = splitAtPlayhead(splitAtPlayhead(select(talk, ['talk']), from), to)
+  const { clips } = rippleDelete(cut, cut.clips[1]?.id ?? '')
+  const parts = clips.map(({ trackId, startSec, inSec }) => [trackId, startSec, inSec])
+  expect(parts).toEqual(
+    ['v1', 'a1'].flatMap((lane) => [
+      [lane, 0, 0],
+      [lane, expect.closeTo(from), expect.closeTo(to)],
+    ]),
+  )
+})

@@ -1,0 +1,145 @@
+import type { EditorClip } from '../../../../common/editor'
+import { copyBehind, deleteClips } from './clipList'
+import { endOf, SAME_SEC, sourceTimeAt, timelineEndSec } from './clipTimes'
+import {
+  CLIP_MIN_SEC,
+  canSplitAt,
+  moveBehind,
+  rippleOnLane,
+  splitClip,
+  trimClipEdge,
+  withSpeed,
+} from './cutClips'
+import {
+  changeClip,
+  clipKind,
+  type EditorDocument,
+  findClip,
+  isFilm,
+  isLocked,
+} from './editorDocument'
+import { laneHasOverlap } from './tracks'
+
+/*
+ * Films and photos follow each other in a row. What the user does to one of them neither covers the next nor
+ * leaves behind what lies above the others. The assistant reckons with fixed times instead, and moves one lane.
+ */
+
+const inOrder = (clips: EditorClip[]) =>
+  clips.toSorted((one, other) => one.startSec - other.startSec)
+
+const clipsBehind = ({ clips }: EditorDocument, trackId: string, sec: number) =>
+  inOrder(clips.filter((clip) => clip.trackId === trackId && clip.startSec > sec - SAME_SEC))
+
+/** The films that carry the others: those on the lowest lane that has any. */
+function carryingFilms(document: EditorDocument): EditorClip[] {
+  const films = document.clips.filter((clip) => isFilm(document, clip))
+  const lane = document.tracks.findLast(({ id }) => films.some(({ trackId }) => trackId === id))
+  return inOrder(films.filter(({ trackId }) => trackId === lane?.id))
+}
+
+/** Texts, shapes, smaller films and detached sound belong to the film below them; songs and voice-overs don't. */
+const belongsToFilm = (document: EditorDocument, clip: EditorClip) =>
+  clipKind(document, clip) !== 'audio' && !isLocked(document, clip)
+
+/** Moves what lies above films as far as they have moved, and lets it last no longer than they do. */
+function carryAlong(before: EditorDocument, after: EditorDocument): EditorDocument {
+  const films = carryingFilms(before)
+  const lane = films[0]?.trackId
+  const starts = new Map(after.clips.map(({ id, startSec }) => [id, startSec]))
+  const oldEnd = timelineEndSec(films)
+  const end = timelineEndSec(after.clips.filter(({ trackId }) => trackId === lane))
+
+  function carry(clip: EditorClip): EditorClip {
+    if (clip.trackId === lane || !belongsToFilm(before, clip)) return clip
+    const film = films.findLast(({ startSec }) => startSec < clip.startSec + SAME_SEC)
+    const by = film ? (starts.get(film.id) ?? film.startSec) - film.startSec : 0
+    const moved = by === 0 ? clip : { ...clip, startSec: clip.startSec + by }
+    const isTooLong = endOf(clip) < oldEnd + SAME_SEC && endOf(moved) > end + SAME_SEC
+    return isTooLong && moved.startSec < end - CLIP_MIN_SEC
+      ? trimClipEdge(after, moved, 'end', end)
+      : moved
+  }
+  return { ...after, clips: after.clips.map(carry) }
+}
+
+/** Detached sound goes on over the cut between two parts of its film. It is cut there too, so that each goes along. */
+function cutSoundAt(document: EditorDocument, film: EditorClip | undefined): EditorDocument {
+  if (!film) return document
+  const { startSec, assetId } = film
+  const sound = document.clips.find(
+    (clip) =>
+      clip.assetId === assetId &&
+      !isFilm(document, clip) &&
+      belongsToFilm(document, clip) &&
+      canSplitAt(clip, startSec) &&
+      Math.abs(sourceTimeAt(clip, startSec) - sourceTimeAt(film, startSec)) < SAME_SEC,
+  )
+  return sound ? splitClip(document, sound, startSec, [sound.id, crypto.randomUUID()]) : document
+}
+
+/** Where a film ended at one time and now ends at another, those behind it make room, or stay as near as they were. */
+function makeRoom(
+  document: EditorDocument,
+  { trackId }: EditorClip,
+  from: number,
+  to: number,
+): EditorDocument {
+  const [next] = clipsBehind(document, trackId, from)
+  if (!next || (to <= next.startSec && next.startSec > from + SAME_SEC)) return document
+  const cut = cutSoundAt(document, next)
+  return carryAlong(cut, moveBehind(cut, trackId, next.startSec, to - next.startSec))
+}
+
+/** Each copy follows its clip. */
+export function duplicateClips(document: EditorDocument, ids: string[]): EditorDocument {
+  const films = document.clips.filter(
+    (clip) => ids.includes(clip.id) && isFilm(document, clip) && !isLocked(document, clip),
+  )
+  const roomy = inOrder(films).reduceRight(
+    (next, film) => makeRoom(next, film, endOf(film), endOf(film) + film.durationSec),
+    document,
+  )
+  return copyBehind(roomy, ids)
+}
+
+/** Plays a clip faster or slower. */
+export function changeSpeed(
+  document: EditorDocument,
+  clipId: string,
+  speed: number,
+): EditorDocument {
+  const clip = findClip(document, clipId)
+  if (!clip) return document
+  const changed = withSpeed(clip, speed)
+  const next = changeClip(document, clipId, () => changed)
+  return isFilm(document, clip) ? makeRoom(next, clip, endOf(clip), endOf(changed)) : next
+}
+
+/**
+ * Removes a clip, and closes the hole that a film or a song leaves. Between texts there is none: the later ones
+ * would only leave their films.
+ */
+export function rippleDelete(document: EditorDocument, clipId: string): EditorDocument {
+  const removed = findClip(document, clipId)
+  if (!removed || isLocked(document, removed)) return document
+  if (clipKind(document, removed) === 'audio') return rippleOnLane(document, clipId)
+  if (!isFilm(document, removed)) return deleteClips(document, [clipId])
+  const [next] = clipsBehind(document, removed.trackId, endOf(removed))
+  const cut = next ? cutSoundAt(cutSoundAt(document, removed), next) : document
+  const closed = carryAlong(cut, rippleOnLane(cut, clipId))
+  return withoutCovered(cut, closed, removed)
+}
+
+/** What lay above a removed film stays there, unless that of the next one takes its place. */
+function withoutCovered(before: EditorDocument, after: EditorDocument, removed: EditorClip) {
+  const starts = new Map(before.clips.map(({ id, startSec }) => [id, startSec]))
+  const moved = after.clips.filter(({ id, startSec }) => starts.get(id) !== startSec)
+  const isCovered = (clip: EditorClip) =>
+    !moved.includes(clip) &&
+    clip.trackId !== removed.trackId &&
+    clip.startSec > removed.startSec - SAME_SEC &&
+    endOf(clip) < endOf(removed) + SAME_SEC &&
+    laneHasOverlap(moved, clip.trackId, clip)
+  return { ...after, clips: after.clips.filter((clip) => !isCovered(clip)) }
+}
