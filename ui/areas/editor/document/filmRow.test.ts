@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { deleteClips } from './clipList'
 import { endOf } from './clipTimes'
 import { splitAtPlayhead } from './cutClips'
 import { changeClip, type EditorDocument, select } from './editorDocument'
-import { changeSpeed, duplicateClips, rippleDelete } from './filmRow'
+import { changeSpeed, closeGaps, duplicateClips, rippleDelete } from './filmRow'
 import { addText } from './overlays'
 import { createTrack } from './tracks'
 
@@ -78,6 +79,11 @@ test('a removed film leaves neither a hole nor anything behind the end', () => {
   const another = { ...document.clips[4], id: 'later title', startSec: 8.5, durationSec: 0.5 }
   const titled = { ...document, clips: [...document.clips, another] } as EditorDocument
   expect(times(rippleDelete(titled, 'title'))).toEqual({ ...others, 'later title': [8.5, 9] })
+})
+
+test('titles follow films that are laid end to end', () => {
+  const gone = deleteClips(document, ['one', 'through'])
+  expect(times(closeGaps(gone, 'films'))).toMatchObject({ three: [3, 6], title: [3.5, 5.5] })
 })
 
 test('what stood above a removed film gives way to what comes there', () => {

@@ -18,7 +18,7 @@ import {
   isFilm,
   isLocked,
 } from './editorDocument'
-import { laneHasOverlap } from './tracks'
+import { closeGapsOnTrack, laneHasOverlap } from './tracks'
 
 /*
  * Films and photos follow each other in a row. What the user does to one of them neither covers the next nor
@@ -130,6 +130,10 @@ export function rippleDelete(document: EditorDocument, clipId: string): EditorDo
   const closed = carryAlong(cut, rippleOnLane(cut, clipId))
   return withoutCovered(cut, closed, removed)
 }
+
+/** Lays the clips of a lane end to end. */
+export const closeGaps = (document: EditorDocument, trackId: string): EditorDocument =>
+  carryAlong(document, closeGapsOnTrack(document, trackId))
 
 /** What lay above a removed film stays there, unless that of the next one takes its place. */
 function withoutCovered(before: EditorDocument, after: EditorDocument, removed: EditorClip) {

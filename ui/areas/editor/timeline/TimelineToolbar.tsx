@@ -22,17 +22,17 @@ export function TimelineToolbar({ zoom }: { zoom: TimelineZoom }) {
   const rowsLabel = t(`videoEditor.timeline.${isLarge ? 'rowsComfortable' : 'rowsLarge'}`)
   return (
     <div className="@container/bar flex shrink-0 items-center gap-1 overflow-x-auto border-b px-2 py-1">
-      <CommandButton command={COMMANDS.split} hasText />
+      <CommandButton command={COMMANDS.split} word="last" />
       <CommandButton command={COMMANDS.trimStart} />
       <CommandButton command={COMMANDS.trimEnd} />
       <Separator />
-      <CommandButton command={COMMANDS.delete} hasText />
-      <CommandButton command={COMMANDS.ripple} hasText />
+      <CommandButton command={COMMANDS.delete} word="last" />
+      <CommandButton command={COMMANDS.ripple} word="last" />
       <CommandButton command={COMMANDS.duplicate} />
       <CommandButton command={COMMANDS.detach} />
       <Separator />
-      <CommandButton command={COMMANDS.addTrack} hasText />
-      <CommandButton command={COMMANDS.addAudioTrack} hasText />
+      <CommandButton command={COMMANDS.addTrack} word="first" />
+      <CommandButton command={COMMANDS.addAudioTrack} word="first" />
       <div className="ms-auto flex items-center gap-1">
         <Toggle
           size="sm"
@@ -63,11 +63,13 @@ const Separator = () => <div className="mx-1 h-5 w-px shrink-0 bg-border" />
 
 interface CommandButtonProps {
   command: EditorCommand
-  /** Says what it does, not only when it is pointed at. */
-  hasText?: boolean
+  /** Says what it does, not only when it is pointed at. Where there is little room, some words go first. */
+  word?: keyof typeof WORDS
 }
 
-function CommandButton({ command, hasText = false }: CommandButtonProps) {
+const WORDS = { first: '@max-[68rem]/bar:sr-only', last: '@max-[54rem]/bar:sr-only' }
+
+function CommandButton({ command, word }: CommandButtonProps) {
   const { t } = useTranslation()
   const work = useWork(editorWork)
   const isPossible = useIsPossible(command)
@@ -75,7 +77,7 @@ function CommandButton({ command, hasText = false }: CommandButtonProps) {
   const keys = command.keys && keysText(command.keys)
   const Icon = command.icon
   const button = { disabled: !isPossible, onClick: () => command.run(work) }
-  if (!hasText) {
+  if (!word) {
     return (
       <IconAction size="icon-sm" label={label} keys={keys} {...button}>
         <Icon />
@@ -86,7 +88,7 @@ function CommandButton({ command, hasText = false }: CommandButtonProps) {
     <Tooltip>
       <TooltipTrigger render={<Button variant="ghost" size="sm" {...button} />}>
         <Icon />
-        <span className="@max-[58rem]/bar:sr-only">{t(command.wordKey ?? command.labelKey)}</span>
+        <span className={WORDS[word]}>{t(command.wordKey ?? command.labelKey)}</span>
       </TooltipTrigger>
       <TooltipPopup>{keys ? `${label} (${keys})` : label}</TooltipPopup>
     </Tooltip>

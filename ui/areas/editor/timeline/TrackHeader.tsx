@@ -19,13 +19,8 @@ import type { EditorTrack } from '../../../../common/editor'
 import { Button } from '../../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuSeparator, MenuTrigger } from '../../../kit/overlays/Menu'
 import { useWork } from '../../../project/work'
-import {
-  closeGapsOnTrack,
-  moveTrack,
-  removeTrack,
-  toggleTrackFlag,
-  trackNumber,
-} from '../document/tracks'
+import { closeGaps } from '../document/filmRow'
+import { moveTrack, removeTrack, toggleTrackFlag, trackNumber } from '../document/tracks'
 import { editorWork } from '../work/editorWork'
 
 const FLAGS = [
@@ -97,10 +92,7 @@ export const TrackHeader = memo(function TrackHeader(props: TrackHeaderProps) {
               <ArrowDown />
               {t('videoEditor.timeline.moveDown')}
             </MenuItem>
-            <MenuItem
-              disabled={track.locked}
-              onClick={() => actions.edit(closeGapsOnTrack, track.id)}
-            >
+            <MenuItem disabled={track.locked} onClick={() => actions.edit(closeGaps, track.id)}>
               <FoldHorizontal />
               {t('videoEditor.timeline.removeGaps')}
             </MenuItem>
