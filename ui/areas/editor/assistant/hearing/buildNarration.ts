@@ -3,7 +3,7 @@ import type { SpeechSpan } from '../../../../../common/speech'
 import { invokeSttKnowsWords, joinHostPath } from '../../../../client/ipcClient'
 import { describeError, logWarn } from '../../../../client/logging'
 import { type EditorDocument, findAsset } from '../../document/editorDocument'
-import { isHeard } from '../../document/shownClips'
+import { heardClips } from '../../document/shownClips'
 import { hearSpeech } from './hearSpeech'
 import { mapSegmentsToTimeline, type NarrationLine } from './mapSegmentsToTimeline'
 import { type FilePart, partsToHear, WORTH_HEARING_SEC } from './partsToHear'
@@ -24,9 +24,9 @@ export async function buildNarration(
   signal: AbortSignal,
 ): Promise<Narration> {
   const voices = joinHostPath(projectDir, 'voices')
-  const speaking = document.clips
-    .filter((clip) => isHeard(document, clip) && !clip.reverse)
-    .flatMap((clip) => {
+  const speaking = heardClips(document)
+    .filter(({ clip }) => !clip.reverse)
+    .flatMap(({ clip }) => {
       const { filePath = null, kind } = findAsset(document, clip.assetId) ?? {}
       if (filePath === null) return []
       const isVoiceOver = kind === 'audio' && isWithin(voices, filePath)
