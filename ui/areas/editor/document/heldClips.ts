@@ -51,7 +51,7 @@ export function stillClip(
     },
     fadeInSec: 0,
     fadeOutSec: 0,
-    freeze: { sourceSec: pictureSec - 0.5 / DEFAULT_FPS },
+    freeze: { sourceSec: Math.max(0, pictureSec - 0.5 / DEFAULT_FPS) },
     ...(clip.motion && {
       motion: { ...clip.motion, stopped: { sec, durationSec: clip.durationSec } },
     }),
