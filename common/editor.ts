@@ -181,6 +181,12 @@ export interface ExportClip {
   png_b64?: string
 }
 
+/** Some seconds of the exported file. */
+export interface ExportSpan {
+  start_sec: number
+  end_sec: number
+}
+
 export interface ExportVisual {
   draw_w: number
   draw_h: number
@@ -192,7 +198,7 @@ export interface ExportVisual {
   /** Higher covers lower; may be a fraction. */
   z_order: number
   /** When it is seen, if not all the time: another clip of its lane may cover it. */
-  seen?: { start_sec: number; end_sec: number }[]
+  seen?: ExportSpan[]
   /** The point about which pop and punch scale the clip, from the centre of the canvas. */
   pivot_x?: number
   pivot_y?: number
@@ -213,6 +219,8 @@ export interface ExportAnimation {
 export interface ExportAudio extends Partial<ClipAudioFx> {
   /** 0 to 1; absent for 1. */
   volume?: number
+  /** When it is heard, if not all the time. */
+  heard?: ExportSpan[]
 }
 
 /** A photo that the page is to draw for the exported file. */

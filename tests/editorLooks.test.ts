@@ -9,6 +9,7 @@ import {
 } from '../common/editor'
 import { DEFAULT_CHROMA_KEY } from '../common/editor/chroma'
 import { EFFECT_KINDS } from '../common/editor/looks'
+import { sampleClip } from '../ui/areas/editor/gallery/sampleDocument'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
 import { dropFiles } from './support/dropFiles'
@@ -173,21 +174,47 @@ function missesIn(shown: EditorClip[], preview: number[][], exported: number[][]
   })
 }
 
+/** Brings the playhead there. */
+async function showFrame(frame: number) {
+  const lanes = await app.page.waitForSelector('[data-slot=timeline-lanes]')
+  const { x = 0, y = 0 } = (await lanes?.boundingBox()) ?? {}
+  await app.page.mouse.click(x + (48 * frame) / 30, y - 8)
+}
+
 test('all that can be done to a picture is seen as it is exported', async () => {
   await openEditor('Looks', clips, await makeFilms())
-  const { page } = app
   const file = await exportVideo(app, 'looks.mp4')
 
-  const lanes = await page.waitForSelector('[data-slot=timeline-lanes]')
-  const { x = 0, y = 0 } = (await lanes?.boundingBox()) ?? {}
   for (const frame of [10, 15, 20, 33]) {
     const shown = frame < 30 ? families : effects
-    await page.mouse.click(x + (48 * frame) / 30, y - 8)
+    await showFrame(frame)
     const exported = tilesOf(await exportedPixels(file, frame))
     const misses = async () =>
       missesIn(shown, tilesOf(await previewPixels(app.page, WIDTH, HEIGHT)), exported)
     await expect.poll(misses, { message: `frame ${frame}` }).toEqual([])
   }
+})
+
+test('a film dissolves into the next one, and stays zoomed as far as it was', async () => {
+  const trackId = 'film'
+  const clips = [
+    sampleClip('film', 0, 1, { trackId, motion: { kind: 'zoomIn', intensity: 1 } }),
+    sampleClip('next', 1, 1, {
+      trackId,
+      assetId: 'green',
+      transition: { kind: 'fade', durationSec: 0.5 },
+    }),
+  ]
+  await openEditor('Dissolve', clips, await makeFilms())
+  const file = await exportVideo(app, 'dissolve.mp4')
+  const picture = async (frame: number) => [...(await exportedPixels(file, frame))]
+  const [last, dissolving, next] = [await picture(29), await picture(36), await picture(50)]
+  const mixed = last.map((value, at) => 0.6 * value + 0.4 * (next[at] ?? 0))
+  expect(difference(dissolving, mixed)).toBeLessThan(3)
+
+  await showFrame(36)
+  const miss = async () => difference(await previewPixels(app.page, WIDTH, HEIGHT), dissolving)
+  await expect.poll(miss).toBeLessThan(3)
 })
 
 /** The colours in the quarters of a photo, as the user would name them. */

@@ -48,6 +48,9 @@ export interface ClipEffect {
   intensity: number
 }
 
+/** How strong an effect is at first: at full intensity, the hue has turned until it is back where it was. */
+export const firstIntensity = (kind: EffectKind) => (kind === 'hue' ? 0.5 : 1)
+
 /** Page and host each have a painter for these. */
 export type PaintedKind = {
   [Kind in EffectKind]: (typeof EFFECTS)[Kind] extends null ? Kind : never

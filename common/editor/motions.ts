@@ -51,6 +51,8 @@ export interface ClipMotion {
   kind: MotionKind
   /** 0 to 1. */
   intensity: number
+  /** The picture stands still, as it is so many seconds after the start of a clip of this length. */
+  stopped?: { sec: number; durationSec: number }
 }
 
 /** Whether the picture moves in the frame of its clip, which stays where it is. */
@@ -70,14 +72,15 @@ const SHORTEST_SEC = 0.001
  */
 export function motionAt<Value>(
   math: Arithmetic<Value>,
-  { durationSec, motion }: MovingClip,
-  sec: Value,
+  { motion, ...clip }: MovingClip,
+  shownSec: Value,
   frame: { width: number; height: number },
 ): { scale: Value | number; dx: Value | number; dy: Value | number } {
   if (!motion) return { scale: 1, dx: 0, dy: 0 }
   const { plus, times, over, clamp } = math
   // A video may come from a later version, which has others. They are left out.
   const move: Motion = MOTIONS[motion.kind] ?? (() => ({}))
+  const { sec, durationSec } = motion.stopped ?? { sec: shownSec, durationSec: clip.durationSec }
   const done = clamp(over(sec, Math.max(SHORTEST_SEC, durationSec)), 0, 1)
   const { growth = 0, dx = 0, dy = 0 } = move(math, { sec, done })
   const strength = clamp01(motion.intensity)

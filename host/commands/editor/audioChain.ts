@@ -10,6 +10,8 @@ export interface Sound {
   /** The number of the track in the clip's file. */
   track: number
   channels: number
+  /** The seconds of the clip between which it is heard, if not all. */
+  part?: { from: number; to: number }
 }
 
 const cutFrom = (start: string) => `atrim=${start},asetpts=PTS-STARTPTS`
@@ -56,10 +58,12 @@ const backwards = (secs: number) =>
 export const sampleAt = (second: number) => Math.max(0, Math.round(second * DEFAULT_SAMPLE_RATE))
 
 /** Counts in samples where a clip begins and ends, so that one that was split plays on smoothly. */
-function soundFilters({ clip, channels }: Sound) {
+function soundFilters({ clip, channels, part }: Sound) {
   const { audio, start_sec, duration_sec, speed, fade_in_sec, fade_out_sec } = clip
   const first = sampleAt(start_sec)
-  const length = sampleAt(start_sec + duration_sec) - first
+  const sampleOfClip = (sec: number) => sampleAt(start_sec + sec) - first
+  const from = sampleOfClip(part?.from ?? 0)
+  const to = sampleOfClip(part?.to ?? duration_sec)
   const fadeOut = Math.max(0, duration_sec - fade_out_sec)
   const readBefore = secsBefore(clip)
   const leadIn = clip.reverse ? MARGIN_SECS : readBefore
@@ -71,13 +75,13 @@ function soundFilters({ clip, channels }: Sound) {
     ...(speed === 1 ? [] : [atempoChain(speed)]),
     // Not before, since a sound of another tempo begins softly.
     cutFrom(`start=${secondsArg(leadIn / speed)}`),
-    `atrim=end_sample=${length}`,
     `volume=${rounded(clamp01(audio.volume ?? 1))}`,
     ...(fade_in_sec > 0 ? [`afade=in:d=${secondsArg(fade_in_sec)}`] : []),
     ...(fade_out_sec > 0
       ? [`afade=out:st=${secondsArg(fadeOut)}:d=${secondsArg(fade_out_sec)}`]
       : []),
-    `adelay=${first}S:all=1`,
+    cutFrom(`start_sample=${from}:end_sample=${to}`),
+    `adelay=${first + from}S:all=1`,
   ]
 }
 

@@ -86,17 +86,19 @@ const opacityFilters = (opacity: number) =>
   opacity >= 1 ? [] : [TRANSPARENT, `lutyuv=a=val*${rounded(clamp01(opacity))}`]
 
 /** A background fades to black instead, which looks the same and takes less time. */
-function fadeFilters(clip: Layer['clip'], isBackground: boolean) {
+function fadeFilters(clip: Layer['clip'], isBackground: boolean, fps: number) {
   const { start_sec, duration_sec } = clip
   const { inSec, outSec } = fadesOf(editorClip(clip))
   const fade = (type: 'in' | 'out', from: number, length: number) => {
     const time = `st=${secondsArg(from)}:d=${secondsArg(length)}`
     return length > 0 ? [`fade=${type}:${time}:alpha=${isBackground ? 0 : 1}`] : []
   }
-  return [
+  const fades = [
     ...fade('in', start_sec, inSec),
     ...fade('out', start_sec + duration_sec - outSec, outSec),
   ]
+  // The filter rounds its times to those of the frames.
+  return fades.length > 0 ? ['settb=AVTB', ...fades, `settb=1/${fps}`] : []
 }
 
 /** All filters of a clip; the name keeps its streams apart from those of others. */
@@ -125,7 +127,7 @@ export function clipFilters(placed: Placed, name: string, canvas: Canvas, isBack
     ...paintFilters(visual, 'frames', size, name),
     ...(isTurnedOnce ? [] : turn),
     ...opacityFilters(visual.opacity),
-    ...fadeFilters(clip, isBackground),
+    ...fadeFilters(clip, isBackground, fps),
     ...(scale !== 1 ? [resizeFilter(`max(iw*${scale},2)`, `max(ih*${scale},2)`)] : []),
   ].join()
 }

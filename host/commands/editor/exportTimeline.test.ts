@@ -478,6 +478,8 @@ test('music gives way while somebody speaks', async () => {
   expect(loudness(left, 400, 3, 3.4)).toBeCloseTo(0.2)
 })
 
+const heard = (start_sec: number, end_sec: number) => ({ start_sec, end_sec })
+
 test('sounds are heard when they should be, also beside a picture', async () => {
   const late = [...numberedPictures(0), '-itsoffset', '0.5', ...click(0.5), ...x264]
   const stream = [...numberedPictures(0), ...click(0.8), ...x264, '-bf', '2', '-ar', '44100']
@@ -496,13 +498,16 @@ test('sounds are heard when they should be, also beside a picture', async () => 
     sound('click.wav', { start_sec: 5, duration_sec: 2, speed: 0.5 }),
     sound('late.mp4', { in_sec: 0.55, start_sec: 7, duration_sec: 1, speed: 0.25 }),
     sound('stream.flv', { start_sec: 8 }),
+    sound('click.wav', { start_sec: 9, audio: { heard: [heard(9, 9.05), heard(9.2, 10)] } }),
+    sound('click.wav', { start_sec: 10, audio: { heard: [heard(10.05, 11)] } }),
   ]
   expect(await render({ clips, output_path })).toMatchObject({ error: null })
-  const heard = await clickTimes(output_path)
+  const found = await clickTimes(output_path)
   const times = [0.1, 1.05, 2.88, 3.6, 4.1].map((time) => expect.closeTo(time))
   // Played slower, a sound is stretched by up to some 30 milliseconds.
   const stretched = [5.2, 7.2].map((time) => expect.closeTo(time, 1))
-  expect(heard).toEqual([...times, ...stretched, expect.closeTo(8.1, 1)])
+  const last = [expect.closeTo(8.1, 1), expect.closeTo(10.1)] // another one covers that at 9.1
+  expect(found).toEqual([...times, ...stretched, ...last])
 })
 
 test('of many sounds each is heard when it should be', async () => {

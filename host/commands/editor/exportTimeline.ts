@@ -99,7 +99,7 @@ const render = Effect.fnUntraced(function* (
     { concurrency: recommendedConcurrency() },
   )
   const layers = prepared.flatMap(({ layer }) => layer ?? [])
-  const sounds = prepared.flatMap(({ sound }) => sound ?? [])
+  const sounds = prepared.flatMap(({ sounds }) => sounds ?? [])
   const heard = sounds.map(({ clip }) => clip.input_path)
 
   if (!hasPicture) {

@@ -77,9 +77,9 @@ export const seenWithin = (placed: Placed[], span: FrameSpan, fps: number): Plac
       return { ...clip, first, end: Math.min(clip.end, span.end), skipped }
     })
 
-/** What FFmpeg keeps in memory for a large film, and for a picture, until it ends. */
+/** What FFmpeg keeps in memory for a large film, also for a single picture of it, and for a photo, until it ends. */
 const FILM_MB = 300
-const STILL_MB = 20
+const PHOTO_MB = 20
 const MOST_MB = 1800
 
 /** Cuts a video into parts that can be made one after the other. */
@@ -88,8 +88,8 @@ export function partsOf(placed: Placed[], end: number): FrameSpan[] {
   let first = 0
   for (const { first: start } of placed.toSorted((a, b) => a.first - b.first)) {
     const open = placed.filter((clip) => clip.first <= start && clip.end > first)
-    const stills = open.filter(({ pictures }) => pictures.isStill).length
-    const megabytes = stills * STILL_MB + (open.length - stills) * FILM_MB
+    const photos = open.filter(({ pictures }) => pictures.isStill && pictures.track === null).length
+    const megabytes = photos * PHOTO_MB + (open.length - photos) * FILM_MB
     if (megabytes <= MOST_MB || start === first) continue
     parts.push({ first, end: start })
     first = start

@@ -25,7 +25,8 @@ import { clipFrames, type Layer, type Pictures } from './layers'
 /** What a clip adds to the picture and to the sound. */
 interface Prepared {
   layer?: Layer
-  sound?: Sound
+  /** One for each time that it is heard. */
+  sounds?: Sound[]
 }
 
 /** Whether the pictures of a clip are encoded before the video, so that they play backwards. */
@@ -57,7 +58,13 @@ export const prepareClip = Effect.fnUntraced(function* (
   const prepared: Prepared = {}
   if (audio && soundTrack?.index !== undefined) {
     const { index, channels = 2 } = soundTrack
-    prepared.sound = { clip: { ...clip, audio }, track: index, channels }
+    const parts = audio.heard?.map(({ start_sec, end_sec }) => ({
+      from: start_sec - clip.start_sec,
+      to: end_sec - clip.start_sec,
+    }))
+    prepared.sounds = (parts ?? [undefined]).map((part) => {
+      return { clip: { ...clip, audio }, track: index, channels, part }
+    })
   }
   if (visual && pictureTrack) {
     const find = hasNoIndex(source) ? picturesWithoutIndex : filmPictures

@@ -14,6 +14,27 @@ export function drawnSize({ crop, transform }: EditorClip, asset: Size): Size {
   return { width: width * fit * transform.scale, height: height * fit * transform.scale }
 }
 
+/** How far a clip reaches from the middle of the canvas to the left, right, top and bottom, if not turned. */
+function reachOf(clip: EditorClip, asset: Size): number[] {
+  const { x, y } = clip.transform
+  const { width, height } = drawnSize(clip, asset)
+  const [across, down] = [DESIGN_CANVAS.width / 2, DESIGN_CANVAS.height / 2]
+  return [
+    Math.min(across, width / 2 - x),
+    Math.min(across, width / 2 + x),
+    Math.min(down, height / 2 - y),
+    Math.min(down, height / 2 + y),
+  ]
+}
+
+/** Whether a clip in its place leaves nothing to see of another one below it, unless its file is transparent. */
+export function hides(clip: EditorClip, asset: Size, other: EditorClip, otherAsset: Size): boolean {
+  const { rotation, opacity } = clip.transform
+  const isSolid = !clip.chroma && opacity >= 1 && rotation === 0 && other.transform.rotation === 0
+  const reach = reachOf(clip, asset)
+  return isSolid && reachOf(other, otherAsset).every((far, side) => far <= (reach[side] ?? 0) + 1)
+}
+
 /** Whether a clip leaves nothing to see of those below it, unless its file is transparent. */
 export function coversCanvas(clip: EditorClip, asset: Size): boolean {
   const { x, y, rotation, opacity } = clip.transform

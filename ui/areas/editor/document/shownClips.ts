@@ -1,7 +1,9 @@
 import type { EditorClip } from '../../../../common/editor'
 import { frameAt } from '../../../../common/editor/frames'
+import { hides } from './clipPlace'
 import { endOf } from './clipTimes'
 import { type EditorDocument, findAsset, findTrack, isTimedAsset } from './editorDocument'
+import { framesInPlace, stillClip } from './heldClips'
 
 // What is seen and heard of a document, in the preview as in the exported file.
 
@@ -11,33 +13,43 @@ export interface Span {
   endSec: number
 }
 
-/** A clip that is seen, and when. */
+/** A clip that is seen or heard, and when. */
 export interface ShownClip {
   clip: EditorClip
   spans: Span[]
+  /** It only stands still beneath the next one of this list, which comes or goes. */
+  isHeld?: boolean
 }
 
-const known = new WeakMap<EditorDocument, ShownClip[]>()
+const cached = <Value>(find: (document: EditorDocument) => Value) => {
+  const known = new WeakMap<EditorDocument, Value>()
+  return (document: EditorDocument): Value => {
+    const found = known.get(document) ?? find(document)
+    known.set(document, found)
+    return found
+  }
+}
 
 /** All clips that are seen at some time, from the lowest to the highest. */
-export function shownClips(document: EditorDocument): ShownClip[] {
-  const shown = known.get(document) ?? findShown(document)
-  known.set(document, shown)
-  return shown
-}
-
-const findShown = (document: EditorDocument) =>
+export const shownClips = cached((document): ShownClip[] =>
   document.tracks
     .toReversed()
     .filter(({ kind, hidden }) => kind === 'visual' && !hidden)
     .flatMap(({ id }) => {
-      const clips = document.clips.filter(
-        (clip) => clip.trackId === id && hasPicture(document, clip),
-      )
-      const inOrder = clips.toSorted((one, other) => one.startSec - other.startSec)
-      return inOrder.map((clip, index) => ({ clip, spans: uncovered(clip, inOrder, index) }))
-    })
+      const lane = picturesOn(document, id)
+      return lane.flatMap((shown) => [...heldBeneath(document, shown, lane), shown])
+    }),
+)
+
+function picturesOn(document: EditorDocument, trackId: string): ShownClip[] {
+  const clips = document.clips.filter(
+    (clip) => clip.trackId === trackId && hasPicture(document, clip),
+  )
+  const inOrder = clips.toSorted((one, other) => one.startSec - other.startSec)
+  return inOrder
+    .map((clip, index) => ({ clip, spans: uncovered(clip, inOrder, index) }))
     .filter(({ spans }) => spans.length > 0)
+}
 
 /** One that has lost its file covers no other. */
 const hasPicture = (document: EditorDocument, { text, shape, assetId }: EditorClip) =>
@@ -62,29 +74,84 @@ function uncovered(clip: EditorClip, lane: EditorClip[], index: number): Span[] 
 const isWithin = ({ startSec, endSec }: Span, frame: number) =>
   frameAt(startSec) <= frame && frame < frameAt(endSec)
 
-/** What is seen in a frame of the video, from the lowest to the highest. */
+const isOn = ({ spans }: ShownClip, frame: number) => spans.some((span) => isWithin(span, frame))
+
+/**
+ * What is seen beneath a film or photo while it comes and goes: the one before it as that looked last, and the one
+ * after it as that looks first.
+ */
+function heldBeneath(
+  document: EditorDocument,
+  { clip, spans }: ShownClip,
+  lane: ShownClip[],
+): ShownClip[] {
+  const asset = findAsset(document, clip.assetId)
+  const [from, to] = [spans[0], spans.at(-1)]
+  if (!asset || !from || !to) return []
+
+  const hold = (neighbour: 'before' | 'after', sec: number, first: number, end: number) => {
+    if (first >= end) return []
+    const frame = neighbour === 'before' ? first - 1 : end
+    const below = lane.find((other) => isOn(other, frame))?.clip
+    const belowAsset = below && findAsset(document, below.assetId)
+    if (!belowAsset) return []
+    const held = stillClip(below, frame, sec, { first, end })
+    if (held.transform.opacity < 0.01) return []
+    if (!hides(clip, asset, held, belowAsset)) {
+      // What stays in sight beside the other one goes softly too, or comes so.
+      const fade = neighbour === 'before' ? 'fadeOutSec' : 'fadeInSec'
+      held[fade] = held.durationSec / 2
+    }
+    return [{ clip: held, spans: [{ startSec: held.startSec, endSec: endOf(held) }], isHeld: true }]
+  }
+  const inPlace = framesInPlace(clip)
+  const leaving = Math.max(inPlace.end, frameAt(to.startSec))
+  const there = Math.min(inPlace.first, frameAt(from.endSec))
+  return [
+    ...hold('after', to.endSec, leaving, frameAt(to.endSec)),
+    ...hold('before', from.startSec, frameAt(from.startSec), there),
+  ]
+}
+
+/** What the user sees in a frame of the video, from the lowest to the highest. */
 export const shownIn = (document: EditorDocument, frame: number): EditorClip[] =>
-  shownClips(document)
-    .filter(({ spans }) => spans.some((span) => isWithin(span, frame)))
+  drawnIn(document, frame)
+    .filter(({ isHeld }) => !isHeld)
     .map(({ clip }) => clip)
 
-/** Whether a clip makes a sound, if its file has one. */
-export const isHeard = (document: EditorDocument, clip: EditorClip): boolean =>
+/** The same with what only stands still beneath others. */
+export const drawnIn = (document: EditorDocument, frame: number): ShownClip[] =>
+  shownClips(document).filter((shown) => isOn(shown, frame))
+
+/** All clips that make a sound, if their files have one. Of films that overlap on a lane, only the seen one does. */
+export const heardClips = cached((document): ShownClip[] => {
+  const lanes = new Map(
+    document.tracks
+      .filter(({ kind }) => kind === 'visual')
+      .map(({ id }) => [id, picturesOn(document, id)]),
+  )
+  return document.clips
+    .filter((clip) => makesSound(document, clip))
+    .map((clip) => {
+      const lane = hasPicture(document, clip) ? lanes.get(clip.trackId) : undefined
+      const whole = { startSec: clip.startSec, endSec: endOf(clip) }
+      return { clip, spans: lane ? (lane.find((one) => one.clip === clip)?.spans ?? []) : [whole] }
+    })
+    .filter(({ spans }) => spans.length > 0)
+})
+
+const makesSound = (document: EditorDocument, clip: EditorClip) =>
   isTimedAsset(findAsset(document, clip.assetId)) &&
   !clip.silent &&
   !clip.freeze &&
   findTrack(document, clip.trackId)?.muted === false
 
 export const heardIn = (document: EditorDocument, frame: number): EditorClip[] =>
-  document.clips.filter(
-    (clip) =>
-      isHeard(document, clip) && isWithin({ startSec: clip.startSec, endSec: endOf(clip) }, frame),
-  )
+  heardClips(document)
+    .filter((heard) => isOn(heard, frame))
+    .map(({ clip }) => clip)
 
 /** Where the video ends: with the last clip that is seen or heard. 0 when there is none. */
-export const videoEndSec = (document: EditorDocument): number =>
-  Math.max(
-    0,
-    ...shownClips(document).map(({ clip }) => endOf(clip)),
-    ...document.clips.filter((clip) => isHeard(document, clip)).map(endOf),
-  )
+export const videoEndSec = cached((document): number =>
+  Math.max(0, ...[...shownClips(document), ...heardClips(document)].map(({ clip }) => endOf(clip))),
+)

@@ -6,6 +6,7 @@ import {
   type ExportAnimation,
   type ExportAudio,
   type ExportClip,
+  type ExportSpan,
   type ExportVisual,
   type SavedAsset,
 } from '../../../../common/editor'
@@ -21,7 +22,7 @@ import { drawnSize } from '../document/clipPlace'
 import { endOf } from '../document/clipTimes'
 import { type EditorDocument, findAsset } from '../document/editorDocument'
 import { karaokeWords } from '../document/karaoke'
-import { isHeard, type ShownClip, type Span, shownClips } from '../document/shownClips'
+import { heardClips, type ShownClip, type Span, shownClips } from '../document/shownClips'
 import { renderShapeFramePng } from '../preview/drawing/drawShape'
 
 /** What the host makes a file of: all that is seen or heard of a document. */
@@ -31,11 +32,13 @@ export async function buildExportClips(
   isOver: () => boolean,
 ): Promise<ExportClip[]> {
   const shown = isAudioOnly ? [] : shownClips(document)
-  const media = document.clips.flatMap((clip) => {
+  const heard = heardClips(document)
+  const media = [...new Set([...shown, ...heard].map(({ clip }) => clip))].flatMap((clip) => {
     const asset = findAsset(document, clip.assetId)
     const order = shown.findIndex((one) => one.clip === clip)
     const visual = asset && shown[order] && buildExportVisual(shown[order], asset, order)
-    const audio = isHeard(document, clip) ? buildExportAudio(clip) : undefined
+    const sound = heard.find((one) => one.clip === clip)
+    const audio = sound && buildExportAudio(sound)
     return asset?.filePath && (visual || audio)
       ? buildMediaExportClip(clip, asset, asset.filePath, visual, audio)
       : []
@@ -105,16 +108,20 @@ const placeOf = ({ x, y }: Pick<ClipTransform, 'x' | 'y'>) => ({
   center_y: DESIGN_CANVAS.height / 2 + y,
 })
 
-/** When a picture is seen that would be there from one second to another, if not all that time. */
-function seenOf(from: number, to: number, spans: Span[]): Pick<ExportVisual, 'seen'> {
-  if (spans.some(({ startSec, endSec }) => startSec <= from && to <= endSec)) return {}
-  const seen = spans
+/** When something is seen or heard that would be there from one second to another, if not all that time. */
+function partsOf(from: number, to: number, spans: Span[]): ExportSpan[] | undefined {
+  if (spans.some(({ startSec, endSec }) => startSec <= from && to <= endSec)) return
+  return spans
     .map(({ startSec, endSec }) => ({
       start_sec: Math.max(from, startSec),
       end_sec: Math.min(to, endSec),
     }))
     .filter(({ start_sec, end_sec }) => start_sec < end_sec)
-  return { seen }
+}
+
+const seenOf = (from: number, to: number, spans: Span[]): Pick<ExportVisual, 'seen'> => {
+  const seen = partsOf(from, to, spans)
+  return seen ? { seen } : {}
 }
 
 const exported = ({ kind, durationSec }: ClipAnimation): ExportAnimation => ({
@@ -127,12 +134,17 @@ const buildExportAnimations = ({ transition, exit }: EditorClip) => ({
   ...(exit && { exit: exported(exit) }),
 })
 
-const buildExportAudio = ({ volume, audioFx }: EditorClip): ExportAudio => ({
-  volume,
-  ...(audioFx?.denoise && { denoise: true }),
-  ...(audioFx?.enhance && { enhance: true }),
-  ...(audioFx?.duck && { duck: true }),
-})
+function buildExportAudio({ clip, spans }: ShownClip): ExportAudio {
+  const { volume, audioFx } = clip
+  const heard = partsOf(clip.startSec, endOf(clip), spans)
+  return {
+    volume,
+    ...(heard && { heard }),
+    ...(audioFx?.denoise && { denoise: true }),
+    ...(audioFx?.enhance && { enhance: true }),
+    ...(audioFx?.duck && { duck: true }),
+  }
+}
 
 const PICTURE = { kind: 'image', input_path: '', in_sec: 0, speed: 1 } as const
 

@@ -47,21 +47,22 @@ test('the host gets what is seen or heard, and nothing else', async () => {
   ])
   await begin(document).exporting
   const film = { kind: 'video', input_path: '/clips/film.mp4', fade_in_sec: 0 } as const
+  const uncovered = [
+    { start_sec: 0, end_sec: 1 },
+    { start_sec: 2, end_sec: 4 },
+  ]
   const expected: Partial<ExportClip>[] = [
     {
       ...film,
       speed: 2,
       fade_in_sec: 4,
-      audio: { volume: 0.5 },
+      audio: { volume: 0.5, heard: uncovered },
       visual: expect.objectContaining({
         z_order: 0,
         draw_w: 1080,
         draw_h: 1920,
         center_x: 540,
-        seen: [
-          { start_sec: 0, end_sec: 1 },
-          { start_sec: 2, end_sec: 4 },
-        ],
+        seen: uncovered,
       }),
     },
     { kind: 'image', visual: expect.objectContaining({ z_order: 1, center_x: 500 }) },
@@ -92,7 +93,7 @@ test.each([
 })
 
 test('a missing file is named before the user is asked where to save', async () => {
-  const own = begin(sampleDocument([sampleClip('film', 0, 1), photo]), 'mp4', '/clips/film.mp4')
+  const own = begin(sampleDocument([sampleClip('film', 1, 1), photo]), 'mp4', '/clips/film.mp4')
   await own.exporting
   expect(own.summary.get()?.failures).toEqual([
     { path: '/clips/film.mp4', name: 'film.mp4', problem: 'FILE_GONE' },

@@ -19,7 +19,7 @@ import {
   type VideoExport,
 } from '../../../project/exportWorkflow/videoExport'
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
-import { isHeard, shownClips } from '../document/shownClips'
+import { heardClips, shownClips } from '../document/shownClips'
 import { buildExportClips } from './exportClips'
 import { exportedPhoto } from './exportedPhoto'
 import { exportFileStem, isAudioOnlyFormat } from './exportFormats'
@@ -58,7 +58,7 @@ export async function exportDocument(
   if (own.question.get() || own.run.get()) return
   const isAudioOnly = isAudioOnlyFormat(format)
   const shown = shownClips(document).map(({ clip }) => clip)
-  const heard = document.clips.filter((clip) => isHeard(document, clip))
+  const heard = heardClips(document).map(({ clip }) => clip)
   const used = isAudioOnly ? heard : [...shown, ...heard]
   if (used.length === 0) {
     return own.refusal.set(isAudioOnly && shown.length > 0 ? 'noAudio' : 'noClips')

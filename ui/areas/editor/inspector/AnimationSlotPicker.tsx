@@ -4,6 +4,7 @@ import type { EditorClip } from '../../../../common/editor'
 import { TRANSITION_KINDS } from '../../../../common/editor/animations'
 import { ChoiceGrid } from '../../../kit/controls/ChoiceGrid'
 import { useWork } from '../../../project/work'
+import { endOf } from '../document/clipTimes'
 import { changeClip } from '../document/editorDocument'
 import { editorWork } from '../work/editorWork'
 import { ClipSlider } from './ClipSlider'
@@ -11,6 +12,8 @@ import { ClipSlider } from './ClipSlider'
 const SHORTEST_SEC = 0.1
 const LONGEST_SEC = 2
 const USUAL_SEC = 0.5
+/** So much is shown of what is seen before it. */
+const LEAD_SEC = 0.3
 const HUNDREDTHS = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
 
 interface AnimationSlotPickerProps {
@@ -22,7 +25,7 @@ interface AnimationSlotPickerProps {
 
 export function AnimationSlotPicker({ clip, slot, heading }: AnimationSlotPickerProps) {
   const { t } = useTranslation()
-  const { actions } = useWork(editorWork)
+  const { actions, clock } = useWork(editorWork)
   const animation = clip[slot]
   const longest = clamp(clip.durationSec, SHORTEST_SEC, LONGEST_SEC)
   const durationSec = Math.min(animation?.durationSec ?? USUAL_SEC, longest)
@@ -34,12 +37,15 @@ export function AnimationSlotPicker({ clip, slot, heading }: AnimationSlotPicker
         kinds={TRANSITION_KINDS}
         value={animation?.kind}
         textOf={(kind) => t(`videoEditor.transitionSection.${kind}`)}
-        onSelect={(kind) =>
+        onSelect={(kind) => {
           actions.edit(changeClip, clip.id, (own) => ({
             ...own,
             [slot]: kind && { kind, durationSec },
           }))
-        }
+          if (!kind) return
+          const from = slot === 'transition' ? clip.startSec : endOf(clip) - durationSec
+          clock.show(from - LEAD_SEC, from + durationSec)
+        }}
       />
       {animation && (
         <ClipSlider

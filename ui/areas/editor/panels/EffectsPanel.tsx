@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import type { EditorClip } from '../../../../common/editor'
-import { EFFECT_KINDS } from '../../../../common/editor/looks'
+import { EFFECT_KINDS, type EffectKind, firstIntensity } from '../../../../common/editor/looks'
 import { ChoiceGrid } from '../../../kit/controls/ChoiceGrid'
 import { useWork } from '../../../project/work'
 import { changeClip } from '../document/editorDocument'
@@ -32,7 +32,9 @@ function EffectFields({ clip }: { clip: EditorClip }) {
   const { t } = useTranslation()
   const { actions } = useWork(editorWork)
   const { id, fx } = clip
-  const intensity = fx?.intensity ?? 1
+  // What the user has set goes for the next effect too.
+  const intensityOf = (kind: EffectKind) =>
+    fx && fx.intensity !== firstIntensity(fx.kind) ? fx.intensity : firstIntensity(kind)
   return (
     <>
       <ChoiceGrid
@@ -41,7 +43,10 @@ function EffectFields({ clip }: { clip: EditorClip }) {
         value={fx?.kind}
         textOf={(kind) => t(`videoEditor.effectsSection.${kind}`)}
         onSelect={(kind) =>
-          actions.edit(changeClip, id, (own) => ({ ...own, fx: kind && { kind, intensity } }))
+          actions.edit(changeClip, id, (own) => ({
+            ...own,
+            fx: kind && { kind, intensity: intensityOf(kind) },
+          }))
         }
       />
       {fx && (
@@ -52,7 +57,7 @@ function EffectFields({ clip }: { clip: EditorClip }) {
           max={1}
           step={0.01}
           format={{ style: 'percent' }}
-          value={intensity}
+          value={fx.intensity}
           change={(own, value) => ({ ...own, fx: { ...fx, intensity: value } })}
         />
       )}

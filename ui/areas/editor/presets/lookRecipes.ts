@@ -1,4 +1,5 @@
 import type { ClipAudioFx, EditorClip } from '../../../../common/editor'
+import { frameAt } from '../../../../common/editor/frames'
 import type { ColorGrade } from '../../../../common/editor/looks'
 import type { ClipMotion } from '../../../../common/editor/motions'
 import type { EditorAsset } from '../document/editorDocument'
@@ -45,11 +46,13 @@ export function applyRecipe(
   const isSeen = asset !== undefined && asset.kind !== 'audio'
   const isHeard = asset !== undefined && asset.kind !== 'image'
   const most = clip.durationSec
+  // The first picture of a video stands for it wherever it is listed, so it must not be black.
+  const isFirst = frameAt(clip.startSec) === 0
   return {
     ...clip,
     ...(isSeen && { color, ...(motion && { motion }) }),
     ...(isHeard && { audioFx: { ...DEFAULT_AUDIO_FX, ...audioFx } }),
-    fadeInSec: Math.min(fadeInSec, most),
+    fadeInSec: isFirst ? 0 : Math.min(fadeInSec, most),
     ...(fadeOutSec !== undefined && { fadeOutSec: Math.min(fadeOutSec, most) }),
   }
 }

@@ -30,7 +30,7 @@ test.each([
 
 test('a look gives each clip only what it can have', () => {
   const [film, song, photo] = SAMPLE_ASSETS
-  const clip: EditorClip = sampleClip('one', 0, 0.3, {
+  const clip: EditorClip = sampleClip('one', 1, 0.3, {
     audioFx: { denoise: false, enhance: false, duck: true },
   })
   const { color, motion } = LOOK_RECIPES.cinematic
@@ -41,4 +41,6 @@ test('a look gives each clip only what it can have', () => {
   expect(changeOf(song)).toEqual({ ...clip, ...fades, audioFx })
   expect(changeOf(photo)).toEqual({ ...clip, ...fades, color, motion })
   expect(applyRecipe(clip, LOOK_RECIPES.clean, undefined)).toEqual({ ...clip, fadeInSec: 0.2 })
+  const first = { ...clip, startSec: 0, fadeInSec: 0.2 }
+  expect(applyRecipe(first, LOOK_RECIPES.viral, photo).fadeInSec).toBe(0)
 })

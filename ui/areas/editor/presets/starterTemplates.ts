@@ -75,6 +75,9 @@ export const STARTER_TEMPLATES = {
 const ENTER_SEC = 0.3
 const LEAVE_SEC = 0.25
 
+/** The first texts of each template have come in by then. */
+export const FIRST_SEEN_SEC = ENTER_SEC
+
 /** Lays the texts of a template over all that is there, on as few new lanes as they need. */
 export function applyStarterTemplate(
   document: EditorDocument,

@@ -1,5 +1,6 @@
 import { useAtom } from '@xstate/store-react'
 import { useWork } from '../../../project/work'
+import { useFontLoads } from '../../../timeline/text/useFontLoads'
 import { usePlayerTime } from '../../../timeline/usePlayerTime'
 import { editorWork } from '../work/editorWork'
 import { clipBox, placeOf } from './clipBox'
@@ -10,6 +11,7 @@ export function SelectedOutline() {
   const { document, clock } = useWork(editorWork)
   const all = useAtom(document)
   const seen = useSeenClips()
+  useFontLoads()
   const isPaused = usePlayerTime(clock.ref, () => clock.paused)
   if (!isPaused) return null
   return (

@@ -10,7 +10,11 @@ import {
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
 import { useWork } from '../../../project/work'
-import { applyStarterTemplate, STARTER_TEMPLATES } from '../presets/starterTemplates'
+import {
+  applyStarterTemplate,
+  FIRST_SEEN_SEC,
+  STARTER_TEMPLATES,
+} from '../presets/starterTemplates'
 import { isChoosingTemplate } from '../work/editorView'
 import { editorWork } from '../work/editorWork'
 
@@ -26,9 +30,10 @@ const ICONS: Record<TemplateId, LucideIcon> = {
 /** The user begins with texts that are ready made. */
 export function TemplatesDialog() {
   const { t } = useTranslation()
-  const { actions } = useWork(editorWork)
+  const { actions, clock } = useWork(editorWork)
   function onPick(id: TemplateId) {
     actions.edit(applyStarterTemplate, STARTER_TEMPLATES[id])
+    clock.seek(FIRST_SEEN_SEC) // at its start, there is nothing to see of them
     isChoosingTemplate.set(false)
   }
   return (

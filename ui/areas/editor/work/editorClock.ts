@@ -6,6 +6,8 @@ export class EditorClock extends EventTarget implements Player {
   paused = true
   /** For hooks that follow a player. */
   readonly ref = { current: this }
+  /** Where it returns to from the part that it only shows. */
+  #back: number | undefined
 
   play() {
     if (this.paused) this.#tell('play', { paused: false })
@@ -24,6 +26,22 @@ export class EditorClock extends EventTarget implements Player {
   seek(sec: number) {
     this.pause()
     this.#tell('seeking', { currentTime: Math.max(0, sec) })
+  }
+
+  /** Plays these seconds and returns to where it was, unless the user does something else meanwhile. */
+  show(fromSec: number, toSec: number) {
+    const back = this.#back ?? (this.paused ? this.currentTime : undefined)
+    if (back === undefined) return // the user is watching the video
+    this.seek(fromSec)
+    this.#back = back
+    this.play()
+    const follow = () => {
+      if (!this.paused && this.currentTime < toSec) return
+      for (const event of ['timeupdate', 'pause']) this.removeEventListener(event, follow)
+      this.#back = undefined
+      if (!this.paused) this.seek(back)
+    }
+    for (const event of ['timeupdate', 'pause']) this.addEventListener(event, follow)
   }
 
   /** For the preview: what is seen and heard is so far. */

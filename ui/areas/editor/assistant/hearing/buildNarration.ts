@@ -3,7 +3,7 @@ import type { SpeechSpan } from '../../../../../common/speech'
 import { invokeSttKnowsWords, joinHostPath } from '../../../../client/ipcClient'
 import { describeError, logWarn } from '../../../../client/logging'
 import { type EditorDocument, findAsset } from '../../document/editorDocument'
-import { isHeard } from '../../document/shownClips'
+import { heardClips } from '../../document/shownClips'
 import { hearSpeech } from './hearSpeech'
 import { mapSegmentsToTimeline, type NarrationLine } from './mapSegmentsToTimeline'
 import { type FilePart, partsToHear, WORTH_HEARING_SEC } from './partsToHear'
@@ -24,14 +24,14 @@ export async function buildNarration(
   signal: AbortSignal,
 ): Promise<Narration> {
   const voices = joinHostPath(projectDir, 'voices')
-  const speaking = document.clips
-    .filter((clip) => isHeard(document, clip) && !clip.reverse)
-    .flatMap((clip) => {
+  const speaking = heardClips(document)
+    .filter(({ clip }) => !clip.reverse)
+    .flatMap(({ clip, spans }) => {
       const { filePath = null, kind } = findAsset(document, clip.assetId) ?? {}
       if (filePath === null) return []
       const isVoiceOver = kind === 'audio' && isWithin(voices, filePath)
       const isSound = kind === 'audio'
-      return { clip, filePath, isVoiceOver, isSound }
+      return { clip, spans, filePath, isVoiceOver, isSound }
     })
   const rankOf = ({ isVoiceOver, isSound }: (typeof speaking)[number]) =>
     isVoiceOver ? 0 : isSound ? 2 : 1
@@ -39,12 +39,14 @@ export async function buildNarration(
   const knowsWords = await invokeSttKnowsWords('vi').catch(() => false)
   const heard = knowsWords ? await hearAll(partsToHear(inOrder), signal) : []
 
-  const said = speaking.map(({ clip, filePath, isSound, isVoiceOver }) => {
+  const said = speaking.map(({ clip, spans, filePath, isSound, isVoiceOver }) => {
     const part = heard.find(
       ({ startSec, endSec, ...file }) =>
         file.filePath === filePath && startSec <= clip.inSec && clip.inSec < endSec,
     )
-    const lines = part ? mapSegmentsToTimeline(clip, part.segments) : []
+    const isHeard = ({ startSec }: NarrationLine) =>
+      spans.some((span) => span.startSec <= startSec && startSec < span.endSec)
+    const lines = part ? mapSegmentsToTimeline(clip, part.segments).filter(isHeard) : []
     const isSpoken = isSound && (isVoiceOver || lines.length > 0)
     // The end of a part may be left out, for there is a limit.
     const heardUntil = Math.min(part?.endSec ?? clip.inSec, clip.outSec)

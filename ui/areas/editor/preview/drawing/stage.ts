@@ -2,7 +2,7 @@ import { DESIGN_CANVAS, type EditorClip } from '../../../../../common/editor'
 import { DEFAULT_FPS } from '../../../../../common/media'
 import { coversCanvas, drawnSize } from '../../document/clipPlace'
 import { type EditorAsset, type EditorDocument, findAsset } from '../../document/editorDocument'
-import { shownIn } from '../../document/shownClips'
+import { drawnIn } from '../../document/shownClips'
 import type { Films } from '../media/films'
 import { pictureSize } from '../media/photos'
 import type { PictureSize } from '../media/shrinkPicture'
@@ -31,7 +31,7 @@ export function makeStage(canvas: HTMLCanvasElement, films: Films): Stage {
 
   return {
     layersIn(document, frame) {
-      const layers = shownIn(document, frame).map((clip) => ({
+      const layers = drawnIn(document, frame).map(({ clip }) => ({
         clip,
         asset: findAsset(document, clip.assetId),
       }))

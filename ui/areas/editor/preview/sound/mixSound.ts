@@ -1,8 +1,8 @@
 import type { EditorClip } from '../../../../../common/editor'
 import { fadeAt } from '../../../../../common/editor/animations'
 import { DEFAULT_SAMPLE_RATE } from '../../../../../common/media'
-import { type EditorAsset, type EditorDocument, findAsset } from '../../document/editorDocument'
-import { isHeard } from '../../document/shownClips'
+import { type EditorDocument, findAsset } from '../../document/editorDocument'
+import { heardClips } from '../../document/shownClips'
 import type { Film, Films, LentFilm } from '../media/films'
 import { readSamples, type Stereo, silence } from './samples'
 import { inAnyPortion, type ReadSound, stretchSound } from './stretchSound'
@@ -26,7 +26,15 @@ function soundOfClip(film: Film, clip: EditorClip, from: number) {
   }
 }
 
-interface HeardClip {
+/** A clip for some time in which it is heard, in samples of the timeline. */
+interface Part {
+  clip: EditorClip
+  path: string
+  first: number
+  end: number
+}
+
+interface OpenPart {
   lent: LentFilm
   read: Promise<(count: number) => Promise<Stereo>>
 }
@@ -39,25 +47,27 @@ export interface SoundMix {
 
 /** Mixes what is heard of a document, from a second on. */
 export function mixSound(document: EditorDocument, films: Films, fromSec: number): SoundMix {
-  const clips = document.clips.flatMap((clip) => {
-    const asset = findAsset(document, clip.assetId)
-    const isUsable = asset?.filePath && !asset.fault && isHeard(document, clip)
-    return isUsable ? { clip, asset, ...samplesOf(clip) } : []
+  const parts = heardClips(document).flatMap(({ clip, spans }): Part[] => {
+    const { filePath, fault } = findAsset(document, clip.assetId) ?? {}
+    if (!filePath || fault) return []
+    return spans.map(({ startSec, endSec }) => {
+      return { clip, path: filePath, first: sampleAt(startSec), end: sampleAt(endSec) }
+    })
   })
-  const heard = new Map<EditorClip, HeardClip>()
+  const opened = new Map<Part, OpenPart>()
   let position = sampleAt(fromSec)
 
-  function open(clip: EditorClip, { filePath }: EditorAsset, from: number): HeardClip {
-    const lent = films.lend(filePath ?? '')
+  function open({ clip, path }: Part, from: number): OpenPart {
+    const lent = films.lend(path)
     const read = lent.film.then(
       (film) => soundOfClip(film, clip, from),
       () => async (count: number) => silence(count),
     )
     return { lent, read }
   }
-  const giveBack = (clip: EditorClip) => {
-    heard.get(clip)?.lent.giveBack()
-    heard.delete(clip)
+  const giveBack = (part: Part) => {
+    opened.get(part)?.lent.giveBack()
+    opened.delete(part)
   }
 
   return {
@@ -65,31 +75,28 @@ export function mixSound(document: EditorDocument, films: Films, fromSec: number
       const mix = silence(count)
       const [from, to] = [position, position + count]
       position = to
-      const parts = clips
+      const heard = parts
         .filter(({ first, end }) => first < to && from < end)
-        .map(async ({ clip, asset, first, end }) => {
+        .map(async (part) => {
+          const { clip, first, end } = part
           const start = Math.max(from, first)
-          const own = heard.get(clip) ?? open(clip, asset, start - first)
-          heard.set(clip, own)
+          const played = start - sampleAt(clip.startSec)
+          const own = opened.get(part) ?? open(part, played)
+          opened.set(part, own)
           const wanted = Math.min(to, end) - start
           const read = await own.read
           const samples = await read(wanted).catch(() => silence(wanted)) // its file is damaged there
-          addTo(mix, samples, start - from, loudness(clip, start - first))
-          if (end <= to) giveBack(clip)
+          addTo(mix, samples, start - from, loudness(clip, played))
+          if (end <= to) giveBack(part)
         })
-      await Promise.all(parts)
+      await Promise.all(heard)
       return mix
     },
     close() {
-      for (const clip of heard.keys()) giveBack(clip)
+      for (const part of opened.keys()) giveBack(part)
     },
   }
 }
-
-const samplesOf = ({ startSec, durationSec }: EditorClip) => ({
-  first: sampleAt(startSec),
-  end: sampleAt(startSec + durationSec),
-})
 
 /** How loud a clip is, so many samples after one of its own. */
 function loudness(clip: EditorClip, first: number) {

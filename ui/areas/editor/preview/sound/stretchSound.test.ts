@@ -28,3 +28,17 @@ test.each([0.25, 0.8, 1.5, 4])(
     expect(Math.sqrt(2 * power)).toBeCloseTo(1, 1)
   },
 )
+
+test.each([0.5, 0.8, 1.5, 2])('at speed %d a click is heard when it should be', async (speed) => {
+  const [from, to] = [0.4, 0.42].map((sec) => sec * DEFAULT_SAMPLE_RATE) as [number, number]
+  const click = async (first: number, count: number): Promise<Stereo> => {
+    const [side] = await tone(first, count)
+    const heard = side.map((sample, at) => (from <= first + at && first + at < to ? sample : 0))
+    return [heard, heard.slice()]
+  }
+  const [side] = await inAnyPortion(stretchSound(click, speed, 0))(1.2 * DEFAULT_SAMPLE_RATE)
+  const power = side.reduce((sum, sample) => sum + sample ** 2, 0)
+  const middle = side.reduce((sum, sample, at) => sum + at * sample ** 2, 0) / power
+  const late = middle / DEFAULT_SAMPLE_RATE - 0.41 / speed
+  expect(Math.abs(late)).toBeLessThan(0.015) // half a frame
+})

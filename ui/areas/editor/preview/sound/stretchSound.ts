@@ -19,10 +19,13 @@ export async function* stretchSound(
   speed: number,
   from: number,
 ): AsyncGenerator<Stereo, never> {
-  let last = await read(Math.round(from * speed), PIECE)
+  // A piece and what follows it are heard around their middle. Slowed down, what is new comes with the end of that,
+  // and the next pieces go on with it there.
+  const early = (speed < 1 ? 2 : 1) * PIECE * (1 - speed)
+  const placeOf = (at: number) => Math.round(at * speed - early)
+  let last = await read(placeOf(from - PIECE) + PIECE, PIECE)
   for (let at = from; ; at += PIECE) {
-    const first = Math.round(at * speed) - REACH
-    const near = await read(first, 2 * REACH + 2 * PIECE)
+    const near = await read(placeOf(at) - REACH, 2 * REACH + 2 * PIECE)
     const offset = bestOffset(near, last)
     yield near.map((side, index) =>
       RISE.map((share, sample) => {
