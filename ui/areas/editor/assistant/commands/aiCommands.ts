@@ -5,7 +5,7 @@ import { isObject } from '../../../../../common/configValues'
 import type { ShapeSpec } from '../../../../../common/editor'
 import { TRANSITION_KINDS } from '../../../../../common/editor/animations'
 import { DEFAULT_CHROMA_KEY } from '../../../../../common/editor/chroma'
-import { EFFECT_KINDS } from '../../../../../common/editor/looks'
+import { EFFECT_KINDS, firstIntensity } from '../../../../../common/editor/looks'
 import { MOTION_KINDS } from '../../../../../common/editor/motions'
 import { SHAPE_PRESETS } from '../../presets/shapes'
 import { DEFAULT_ANIMATION_SEC, EDITOR_LIMITS } from './limits'
@@ -85,7 +85,10 @@ const cleared = onClip({})
 const FORMS = {
   motion: onClip({ kind: z.enum(MOTION_KINDS), intensity: share.catch(0.5) }),
   color: onClip({ preset: z.enum(namesOf(NAMED_GRADES)) }),
-  effect: onClip({ kind: z.enum(EFFECT_KINDS), intensity: share.catch(1) }),
+  effect: onClip({ kind: z.enum(EFFECT_KINDS), intensity: maybe(share) }).transform((effect) => ({
+    ...effect,
+    intensity: effect.intensity ?? firstIntensity(effect.kind),
+  })),
   transition: animation,
   exit: animation,
   chroma: onClip({
