@@ -101,6 +101,7 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
             <span className="truncate">{name}</span>
             {clip.silent && kind !== 'audio' && <VolumeX />}
           </span>
+          {/* Keeps them two words where they are read out. */ ' '}
           <span className="tabular-nums">{length}</span>
         </span>
       )}
