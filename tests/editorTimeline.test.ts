@@ -188,8 +188,8 @@ test('what is copied is pasted where the video stands, as often as the user like
   await goTo(6)
   await press('Control+v')
   await press('Control+v')
-  const pasted = ['new 6-8', 'new 8-10', 'new 10-12']
-  await expect.poll(clips).toEqual([...AS_IT_WAS, ...pasted, ...pasted])
+  const pasted = ['new 6-8', 'new 6-8', 'new 8-10', 'new 8-10', 'new 10-12', 'new 10-12']
+  await expect.poll(clips).toEqual([...AS_IT_WAS, ...pasted])
   await press('Control+z')
   await press('Control+z')
   await expect.poll(clips).toEqual(AS_IT_WAS)
@@ -261,6 +261,69 @@ test('no key changes what lies behind a dialog', async () => {
   await press('Escape')
   await page.waitForSelector('[role=dialog]', { hidden: true })
   expect(await clips()).toEqual(AS_IT_WAS)
+  await press('Delete')
+  await expect.poll(clips).toEqual(['A 0-2', 'C 4-6'])
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+})
+
+test('what is typed after a text was added or pressed twice is what it says', async () => {
+  const { page } = app
+  const texts = () =>
+    page.$$eval('[data-clip][aria-selected=true]', (all) => all.map((clip) => clip.ariaLabel))
+  await page.click('nav button::-p-text(Text)')
+  await page.click('button::-p-text(New text)')
+  await page.keyboard.type('Sale 50 %')
+  await expect.poll(texts).toEqual([expect.stringContaining('Text: Sale 50 %,')])
+  await press('Escape')
+  await page.click('[data-clip=C]')
+  await expect.poll(texts).toEqual([expect.stringContaining('Text: C,')])
+
+  await page.click('[data-slot=preview-frame]', { count: 2 })
+  await page.keyboard.type('Áo dài S')
+  await expect.poll(texts).toEqual([expect.stringContaining('Text: Áo dài S,')])
+  await press('Control+z')
+  await expect.poll(texts).toEqual([expect.stringContaining('Text: Sale 50 %,')])
+  await press('Control+z')
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+  expect(await page.$('[aria-label=Pause]')).toBeNull()
+})
+
+test('the keyboard leads through the clips, and goes on beside one that it deletes', async () => {
+  const { page } = app
+  const focused = () =>
+    page.evaluate(() => {
+      const { dataset, ariaSelected, ariaValueText } = document.activeElement as HTMLElement
+      return ariaValueText ?? `${dataset.clip}${ariaSelected === 'true' ? ' selected' : ''}`
+    })
+  await goTo(0)
+  await clickAt(1)
+  for (const [keys, expected] of [
+    ['ArrowRight', 'B selected'],
+    ['Delete', 'C'],
+    ['Delete', 'C'],
+    ['ArrowLeft', 'A selected'],
+    ['Control+z', 'A selected'],
+    ['Tab', '0:00.0'],
+    ['Shift+ArrowRight', '0:01.0'],
+    ['End', '0:06.0'],
+    ['Shift+Tab', 'A selected'],
+  ] as const) {
+    await press(keys)
+    await expect.poll(focused, { message: keys }).toBe(expected)
+  }
+  expect(await clips()).toEqual(AS_IT_WAS)
+})
+
+test('whoever means a file of the library deletes no clip', async () => {
+  const { page } = app
+  await page.click('nav button::-p-text(Media)')
+  await clickAt(2.5)
+  await page.focus('[data-asset] button')
+  for (const keys of ['Delete', 'Backspace']) await press(keys)
+  expect(await clips()).toEqual(AS_IT_WAS)
+  await clickAt(2.5)
   await press('Delete')
   await expect.poll(clips).toEqual(['A 0-2', 'C 4-6'])
   await press('Control+z')

@@ -1,9 +1,9 @@
+import { buttonBeside } from '../buttonBeside'
 import { focusNode } from './useLeadToStep'
 
 /** Lets the keyboard go on beside the row that it is about to remove from the list of a step. */
 export function focusNeighbour(step: string): void {
-  const row = document.activeElement?.closest('li')
-  const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
-  if (neighbour) neighbour.querySelector<HTMLElement>('button:last-child')?.focus()
+  const target = buttonBeside(document.activeElement?.closest('li'))
+  if (target) target.focus()
   else focusNode(step)
 }

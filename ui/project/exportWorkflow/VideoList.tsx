@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { buttonBeside } from '../../kit/buttonBeside'
 import { CANVAS_LIST } from '../../kit/canvas/markers'
 import { focusNode } from '../../kit/canvas/useLeadToStep'
 import { Button } from '../../kit/controls/Button'
@@ -100,8 +101,6 @@ function useNewestInView(videos: { path: string }[]) {
 
 /** Lets the keyboard go on beside the row that is about to be removed. */
 function focusNeighbour(path: string) {
-  const row = document.querySelector(`li[data-path="${CSS.escape(path)}"]`)
-  const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
-  const target = neighbour?.querySelector<HTMLElement>('button:last-child')
+  const target = buttonBeside(document.querySelector(`li[data-path="${CSS.escape(path)}"]`))
   setTimeout(() => (target ? target.focus() : focusNode('videos'))) // once the dialog has gone
 }

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { useWork } from '../../../project/work'
@@ -33,23 +34,33 @@ export function InspectorPanel() {
   )
 }
 
-const ClipFields = ({ clip, kind }: ChosenClip) => (
-  <div className="min-h-0 grow overflow-y-auto">
-    <ClipHeader clip={clip} kind={kind} />
-    {inspectorTools(kind).map((tool) => {
-      const Section = SECTIONS[tool]
-      return (
-        <ToolFocusFrame key={tool} tool={tool}>
-          <Section clip={clip} />
-        </ToolFocusFrame>
-      )
-    })}
-    <div className="grid grid-cols-2 gap-2 border-t p-3">
-      <CommandButton command={COMMANDS.duplicate} variant="outline" />
-      <CommandButton command={COMMANDS.delete} variant="destructive-outline" />
-    </div>
-  </div>
-)
+function ClipFields({ clip, kind }: ChosenClip) {
+  const fields = useRef<HTMLDivElement>(null)
+  const { id } = clip
+  useLayoutEffect(() => {
+    if (id) fields.current?.scrollTo(0, 0)
+  }, [id])
+  return (
+    <>
+      <div ref={fields} className="min-h-0 grow overflow-y-auto">
+        <ClipHeader clip={clip} kind={kind} />
+        {inspectorTools(kind).map((tool) => {
+          const Section = SECTIONS[tool]
+          return (
+            <ToolFocusFrame key={tool} tool={tool}>
+              <Section clip={clip} />
+            </ToolFocusFrame>
+          )
+        })}
+      </div>
+      {/* They stay under the pointer, as "Duplicate" leads to another clip. */}
+      <div className="grid shrink-0 grid-cols-2 gap-2 border-t px-3 py-2">
+        <CommandButton command={COMMANDS.duplicate} variant="outline" />
+        <CommandButton command={COMMANDS.delete} variant="destructive-outline" />
+      </div>
+    </>
+  )
+}
 
 function ClipHeader({ clip, kind }: ChosenClip) {
   const { t } = useTranslation()

@@ -16,14 +16,14 @@ export function InspectorSection({ title, hint, onReset, children }: InspectorSe
   const { t } = useTranslation()
   return (
     <section aria-label={title} className="grid grid-cols-1 gap-3 border-t px-3 pt-3 pb-4">
-      <div className="flex min-h-6 items-center justify-between gap-2">
+      <header className="flex min-h-6 items-center justify-between gap-2">
         <h3 className="font-medium text-sm">{title}</h3>
         {onReset !== undefined && (
           <Button variant="ghost" size="xs" disabled={!onReset} onClick={onReset ?? undefined}>
             {t('videoEditor.inspector.reset')}
           </Button>
         )}
-      </div>
+      </header>
       {children}
       {hint && <p className="text-muted-foreground text-xs">{hint}</p>}
     </section>

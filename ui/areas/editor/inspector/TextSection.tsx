@@ -1,3 +1,5 @@
+import type { KeyboardEvent } from 'react'
+import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import type { EditorClip, TextSpec } from '../../../../common/editor'
 import { Textarea } from '../../../kit/controls/Textarea'
@@ -16,6 +18,14 @@ export function TextSection({ clip }: { clip: EditorClip }) {
   const { id, text } = clip
   if (!text) return null
 
+  /** By its letters alone, a field couldn't take back what was done before. */
+  function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>) {
+    const key = event.key.toLowerCase()
+    if (!(event.ctrlKey || event.metaKey) || !['z', 'y'].includes(key)) return
+    event.preventDefault()
+    flushSync(key === 'y' || event.shiftKey ? actions.redo : actions.undo)
+    event.currentTarget.select() // the user types it anew
+  }
   const [typing, sizing] = [`typing ${id}`, `sizing ${id}`]
   const withText = (change: Partial<TextSpec>) => (own: EditorClip) => ({
     ...own,
@@ -33,6 +43,7 @@ export function TextSection({ clip }: { clip: EditorClip }) {
           onChange={({ currentTarget: { value } }) =>
             actions.editLive(typing, changeClip, id, withText({ content: value }))
           }
+          onKeyDown={onKeyDown}
           onBlur={() => actions.endGesture(typing)}
         />
         <TextStyleFields

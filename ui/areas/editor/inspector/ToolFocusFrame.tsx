@@ -1,5 +1,6 @@
 import { useAtom } from '@xstate/store-react'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { focusFirstControl } from '../../../kit/focusFirstControl'
 import { prefersLessMotion } from '../../../kit/prefersLessMotion'
 import { toolFocus } from '../work/editorView'
 import type { InspectorTool } from './inspectorTools'
@@ -9,7 +10,7 @@ interface ToolFocusFrameProps {
   children: ReactNode
 }
 
-/** Brings its section into sight when the user has asked for it, and marks it for a moment. */
+/** Leads to its section when the user has asked for it, and marks it for a moment. */
 export function ToolFocusFrame({ tool, children }: ToolFocusFrameProps) {
   const frame = useRef<HTMLDivElement>(null)
   const isWanted = useAtom(toolFocus) === tool
@@ -18,10 +19,12 @@ export function ToolFocusFrame({ tool, children }: ToolFocusFrameProps) {
     if (!isWanted) return
     toolFocus.set(null)
     setCalls((count) => count + 1)
+    const { offsetHeight = 0, parentElement } = frame.current ?? {}
     frame.current?.scrollIntoView({
-      block: 'center',
+      block: offsetHeight > (parentElement?.clientHeight ?? 0) ? 'start' : 'center',
       behavior: prefersLessMotion() ? 'auto' : 'smooth',
     })
+    focusFirstControl(frame.current)
   }, [isWanted])
   return (
     <div ref={frame} className="relative">

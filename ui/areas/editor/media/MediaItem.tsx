@@ -26,7 +26,7 @@ const ON_DEMAND = 'opacity-0 group-focus-within:opacity-100 group-hover:opacity-
 export function MediaTile({ asset, usage, onAdd, onRemove }: MediaItemProps) {
   const { t } = useTranslation()
   return (
-    <li className="group relative min-w-0">
+    <li data-asset={asset.id} className="group relative min-w-0">
       <AddButton asset={asset} onAdd={onAdd} className="grid w-full grid-cols-1 gap-1">
         <span className="relative aspect-video overflow-hidden rounded-lg bg-foreground/8">
           <AssetThumbnail asset={asset} />
@@ -60,7 +60,10 @@ export function MediaTile({ asset, usage, onAdd, onRemove }: MediaItemProps) {
 export function MediaRow({ asset, usage, onAdd, onRemove }: MediaItemProps) {
   const { t } = useTranslation()
   return (
-    <li className="group flex min-w-0 items-center gap-1 rounded-lg hover:bg-accent/50">
+    <li
+      data-asset={asset.id}
+      className="group flex min-w-0 items-center gap-1 rounded-lg hover:bg-accent/50"
+    >
       <AddButton asset={asset} onAdd={onAdd} className="flex grow items-center gap-2 p-1">
         <span className="relative h-8 w-12 shrink-0 overflow-hidden rounded-md bg-foreground/8">
           <AssetThumbnail asset={asset} />

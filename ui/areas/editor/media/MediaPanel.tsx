@@ -1,11 +1,13 @@
 import { useAtom } from '@xstate/store-react'
 import { Upload } from 'lucide-react'
-import { useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { inBackground } from '../../../client/logging'
+import { buttonBeside } from '../../../kit/buttonBeside'
 import { useFileDrop } from '../../../kit/canvas/FileDropZone'
 import { cn } from '../../../kit/cn'
 import { Button } from '../../../kit/controls/Button'
+import { focusFirstControl } from '../../../kit/focusFirstControl'
 import { isSameList } from '../../../kit/isSameList'
 import { pickFiles } from '../../../media/mediaFiles'
 import { useWork } from '../../../project/work'
@@ -19,6 +21,11 @@ import { MediaSearchBar } from './MediaSearchBar'
 import { groupMediaAssets } from './mediaGroups'
 import { type AssetRemoval, RemoveAssetDialog } from './RemoveAssetDialog'
 
+/** Whoever means a file must not lose the clip that is selected. */
+function keepClips(event: KeyboardEvent) {
+  if (['Delete', 'Backspace'].includes(event.key)) event.stopPropagation()
+}
+
 /** The user's files, from which they put the video together. */
 export function MediaPanel() {
   const { t } = useTranslation()
@@ -29,14 +36,24 @@ export function MediaPanel() {
   const drop = useFileDrop({ ...taken, onFiles: add })
   const pick = async () =>
     add(await pickFiles(t('videoEditor.media.importCta'), t('videoEditor.media.title'), taken))
+  const panel = useRef<HTMLElement>(null)
+
+  function remove(id: string) {
+    const row = panel.current?.querySelector(`[data-asset="${CSS.escape(id)}"]`)
+    const beside = buttonBeside(row)
+    actions.edit(removeAsset, id)
+    setTimeout(() => (beside ? beside.focus() : focusFirstControl(panel.current)))
+  }
   return (
     <section
+      ref={panel}
       aria-label={t('videoEditor.media.title')}
       className="flex h-full min-h-0 flex-col gap-3 p-3"
       onDragEnter={drop.handleDragEnter}
       onDragOver={drop.handleDragOver}
       onDragLeave={drop.handleDragLeave}
       onDrop={drop.handleDrop}
+      onKeyDown={keepClips}
     >
       <h2 className="font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
       {isEmpty ? (
@@ -53,7 +70,7 @@ export function MediaPanel() {
             {t('videoEditor.media.import')}
           </Button>
           <MediaSearchBar />
-          <MediaList isTarget={drop.dragging} />
+          <MediaList isTarget={drop.dragging} onRemove={remove} />
         </>
       )}
     </section>
@@ -92,7 +109,13 @@ function MediaEmptyState({ dragging, onPick }: MediaEmptyStateProps) {
 const isSameMap = <Key, Value>(one: Map<Key, Value>, other: Map<Key, Value>) =>
   one.size === other.size && [...one].every(([key, value]) => other.get(key) === value)
 
-function MediaList({ isTarget }: { isTarget: boolean }) {
+interface MediaListProps {
+  /** Files are dragged over the panel. */
+  isTarget: boolean
+  onRemove(assetId: string): void
+}
+
+function MediaList({ isTarget, onRemove }: MediaListProps) {
   const { t } = useTranslation()
   const { actions } = useWork(editorWork)
   const assets = useEditorDocument(libraryOf, isSameList)
@@ -132,7 +155,7 @@ function MediaList({ isTarget }: { isTarget: boolean }) {
         removal={removal}
         open={isAsked}
         onClose={() => setAsked(false)}
-        onConfirm={(id) => actions.edit(removeAsset, id)}
+        onConfirm={onRemove}
       />
     </div>
   )

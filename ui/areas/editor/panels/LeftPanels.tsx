@@ -1,13 +1,14 @@
 import { useAtom } from '@xstate/store-react'
 import { Blend, Bot, Film, Search, Shapes, Sparkles, Type, WandSparkles } from 'lucide-react'
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import { focusFirstControl } from '../../../kit/focusFirstControl'
 import { keysText } from '../../../timeline/keys'
 import { AiPanel } from '../assistant/panel/AiPanel'
 import { MediaPanel } from '../media/MediaPanel'
 import { ToolSearchDialog } from '../search/ToolSearchDialog'
 import { TemplatesDialog } from '../templates/TemplatesDialog'
-import { activePanel, type EditorPanel, isSearchingTools } from '../work/editorView'
+import { activePanel, type EditorPanel, isPanelAwaited, isSearchingTools } from '../work/editorView'
 import { EffectsPanel } from './EffectsPanel'
 import { GraphicsPanel } from './GraphicsPanel'
 import { RecipesPanel } from './RecipesPanel'
@@ -30,6 +31,13 @@ export function LeftPanels() {
   const active = useAtom(activePanel)
   const isSearching = useAtom(isSearchingTools)
   const { Panel } = PANELS[active]
+  const place = useRef<HTMLDivElement>(null)
+  const isAwaited = useAtom(isPanelAwaited)
+  useEffect(() => {
+    if (!isAwaited) return
+    isPanelAwaited.set(false)
+    focusFirstControl(place.current)
+  }, [isAwaited])
   const searchLabel = t('videoEditor.rail.search')
   return (
     <div className="flex min-h-0 grow">
@@ -60,7 +68,7 @@ export function LeftPanels() {
           )
         })}
       </nav>
-      <div className="flex min-w-0 grow flex-col">
+      <div ref={place} className="flex min-w-0 grow flex-col">
         <Panel />
       </div>
       <ToolSearchDialog />

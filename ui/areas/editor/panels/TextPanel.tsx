@@ -5,7 +5,7 @@ import { Button } from '../../../kit/controls/Button'
 import { useWork } from '../../../project/work'
 import { addText } from '../document/overlays'
 import { TEXT_PRESETS } from '../presets/texts'
-import { isChoosingTemplate } from '../work/editorView'
+import { isChoosingTemplate, toolFocus } from '../work/editorView'
 import { editorWork } from '../work/editorWork'
 import { EditorPanel, PresetGroup } from './EditorPanel'
 
@@ -15,9 +15,13 @@ const PRESETS = Object.keys(TEXT_PRESETS) as (keyof typeof TEXT_PRESETS)[]
 export function TextPanel() {
   const { t } = useTranslation()
   const { actions, clock } = useWork(editorWork)
+  function add(text?: TextSpec, offsetY?: number) {
+    actions.edit(addText, clock.currentTime, text, offsetY)
+    toolFocus.set('text')
+  }
   return (
     <EditorPanel title={t('videoEditor.textPanel.title')}>
-      <Button onClick={() => actions.edit(addText, clock.currentTime)}>
+      <Button onClick={() => add()}>
         <Plus />
         {t('videoEditor.textPanel.addBlank')}
       </Button>
@@ -29,7 +33,7 @@ export function TextPanel() {
               key={preset}
               type="button"
               className="focus-ring grid gap-1.5 rounded-xl border border-input p-1.5 text-sm transition-colors hover:border-primary"
-              onClick={() => actions.edit(addText, clock.currentTime, text, offsetY)}
+              onClick={() => add(text, offsetY)}
             >
               <TextSample text={text} />
               {t(`videoEditor.textPanel.${preset}`)}

@@ -1,7 +1,14 @@
 import { type PointerEvent, useRef } from 'react'
 import { DESIGN_CANVAS, type EditorClip } from '../../../../common/editor'
 import { useWork } from '../../../project/work'
-import { changeClip, isLocked, select, toggleSelected } from '../document/editorDocument'
+import {
+  changeClip,
+  isLocked,
+  primaryClip,
+  select,
+  toggleSelected,
+} from '../document/editorDocument'
+import { writeText } from '../work/editorView'
 import { editorWork } from '../work/editorWork'
 import { clipAt } from './clipBox'
 import { frameOf } from './frameOf'
@@ -59,5 +66,6 @@ export function useCanvasDrag() {
     drag.current = null
     actions.endGesture('canvas')
   }
-  return { onPointerDown, onPointerMove, onLostPointerCapture }
+  const onDoubleClick = () => writeText(primaryClip(document.get()))
+  return { onPointerDown, onPointerMove, onLostPointerCapture, onDoubleClick }
 }

@@ -1,7 +1,7 @@
 import type { ParseKeys } from 'i18next'
 import type { ClipKind } from '../document/editorDocument'
 import { type InspectorTool, inspectorTools } from '../inspector/inspectorTools'
-import { activePanel, type EditorPanel, toolFocus } from '../work/editorView'
+import { type EditorPanel, openPanel, toolFocus } from '../work/editorView'
 
 export type ToolTab = 'look' | 'motion' | 'sound' | 'text'
 
@@ -134,7 +134,7 @@ const PANEL_TOOLS = (Object.keys(PANELS) as EditorPanel[]).map(
     ...PANELS[panel],
     labelKey: `videoEditor.panel.${panel}`,
     hintKey: `videoEditor.toolSearch.hint.${panel === 'text' ? 'textPanel' : panel}`,
-    open: () => activePanel.set(panel),
+    open: () => openPanel(panel),
   }),
 )
 

@@ -9,6 +9,7 @@ import {
   VolumeX,
 } from 'lucide-react'
 import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
 import type { EditorClip } from '../../../../common/editor'
 import { cn } from '../../../kit/cn'
 import { TimelineBar } from '../../../timeline/TimelineBar'
@@ -34,6 +35,10 @@ const COLORS: Record<ClipKind, string> = {
   shape: 'border-cyan-500/50 bg-cyan-500/25',
 }
 
+/** Its frame is seen through whatever lies over the clip. */
+const SELECTED =
+  'border-primary *:data-part:bg-primary after:pointer-events-none after:absolute after:inset-0 after:z-1 after:rounded-[inherit] after:border-2 after:border-primary forced-colors:after:border-[Highlight]'
+
 interface ClipBlockProps {
   clip: EditorClip
   kind: ClipKind
@@ -48,27 +53,39 @@ interface ClipBlockProps {
   isSelected: boolean
   isDragged: boolean
   isLocked: boolean
+  /** The keyboard gets to it with Tab, and to all others from there. */
+  isTabStop: boolean
 }
 
 /** One of hundreds: it is drawn anew only when something of it has changed. */
 export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
-  const { clip, kind, duration, asset, height, hasLabel, isSelected, isDragged, isLocked } = props
+  const { clip, kind, duration, asset, height, hasLabel, isSelected, isDragged } = props
   const hasPicture = asset && !asset.fault && kind !== 'audio'
   const Icon = asset?.fault ? TriangleAlert : ICONS[kind]
+  const { t } = useTranslation()
   const name = useClipName(clip, asset)
+  const length = formatClockTime(clip.durationSec)
   return (
     <TimelineBar
       data-clip={clip.id}
-      data-selected={isSelected || undefined}
+      role="option"
+      aria-selected={isSelected}
+      aria-label={t('videoEditor.timeline.clip', {
+        kind: t(`videoEditor.timeline.kind.${kind}`),
+        name,
+        start: formatClockTime(clip.startSec),
+        length,
+      })}
+      tabIndex={props.isTabStop ? 0 : -1}
       start={clip.startSec}
       end={endOf(clip)}
       duration={duration}
       className={cn(
-        'pointer-events-auto touch-none in-data-hidden:border-dashed in-data-hidden:bg-transparent',
+        'focus-ring pointer-events-auto touch-none in-data-hidden:border-dashed in-data-hidden:bg-transparent',
         COLORS[kind],
-        isSelected && 'z-1 border-primary ring-1 ring-primary *:data-part:bg-primary',
+        isSelected && SELECTED,
         isDragged && 'z-2 cursor-grabbing opacity-85 shadow-lg',
-        isLocked && 'cursor-default *:data-part:hidden',
+        props.isLocked && 'cursor-default *:data-part:hidden',
       )}
       picture={hasPicture && <ClipPictures clip={clip} asset={asset} height={height} />}
     >
@@ -84,7 +101,8 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
             <span className="truncate">{name}</span>
             {clip.silent && kind !== 'audio' && <VolumeX />}
           </span>
-          <span className="tabular-nums">{formatClockTime(clip.durationSec)}</span>
+          {/* Keeps them two words where they are read out. */ ' '}
+          <span className="tabular-nums">{length}</span>
         </span>
       )}
     </TimelineBar>

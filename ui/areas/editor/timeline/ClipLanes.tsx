@@ -1,4 +1,5 @@
 import type { PointerEvent } from 'react'
+import { useTranslation } from 'react-i18next'
 import { useWork } from '../../../project/work'
 import { timeAt } from '../../../timeline/useTimelineDrag'
 import { isLocked, select, toggleSelected } from '../document/editorDocument'
@@ -8,6 +9,7 @@ import { TimelineLane } from './TimelineLane'
 import { TimeMark } from './TimeMark'
 import type { TimelinePlaces } from './timelinePlaces'
 import { useClipDrag } from './useClipDrag'
+import { useClipKeys } from './useClipKeys'
 
 interface ClipLanesProps {
   places: TimelinePlaces
@@ -21,13 +23,17 @@ interface ClipLanesProps {
 
 /** The user selects, moves and trims clips here. */
 export function ClipLanes({ places, laneHeight, targetId, onHold }: ClipLanesProps) {
+  const { t } = useTranslation()
   const { document, actions, clock } = useWork(editorWork)
   const tracks = useEditorDocument((all) => all.tracks)
   const { begin, handlers, draggedId, guideSec } = useClipDrag(places)
+  const { current, ...keys } = useClipKeys(places)
 
   function onPointerDown(event: PointerEvent) {
     const clip = pressedClip(event, document.get())
     if (event.button !== 0 || !clip) return
+    const block = (event.target as Element).closest<HTMLElement>('[data-clip]')
+    block?.focus({ preventScroll: true, focusVisible: false })
     if (isLocked(document.get(), clip)) {
       return clock.seek(timeAt(event.clientX, places.boxRef.current, places.duration))
     }
@@ -44,8 +50,13 @@ export function ClipLanes({ places, laneHeight, targetId, onHold }: ClipLanesPro
   return (
     <div
       data-slot="timeline-lanes"
+      role="listbox"
+      aria-label={t('videoEditor.timeline.layers')}
+      aria-multiselectable
       className="pointer-events-none relative"
       onPointerDown={onPointerDown}
+      onMouseDown={(event) => event.preventDefault()} // the clip has the focus already
+      {...keys}
       {...handlers}
       onLostPointerCapture={() => {
         handlers.onLostPointerCapture()
@@ -60,6 +71,7 @@ export function ClipLanes({ places, laneHeight, targetId, onHold }: ClipLanesPro
           height={laneHeight}
           draggedId={draggedId}
           isTarget={track.id === targetId}
+          tabClipId={current?.trackId === track.id ? current.id : null}
         />
       ))}
       <TimeMark sec={guideSec} duration={places.duration} className="bg-yellow-400" />

@@ -8,6 +8,8 @@ import { endOf } from '../document/clipTimes'
 import { clipKind, findAsset } from '../document/editorDocument'
 import { useEditorDocument } from '../work/editorWork'
 import { ClipBlock } from './ClipBlock'
+import { byStart } from './clipKeys'
+import { useTrackName } from './useTrackName'
 
 /** Above and below its clips, in pixels. */
 const PADDING = 4
@@ -24,24 +26,32 @@ interface TimelineLaneProps {
   draggedId: string | null
   /** A file that is dragged here would be put on it. */
   isTarget: boolean
+  /** Tab leads to this clip of it, wherever that is. */
+  tabClipId: string | null
 }
 
 /** The clips of a lane, as far as the user sees them or soon may. */
 export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps) {
-  const { track, duration, height, draggedId, isTarget } = props
+  const { track, duration, height, draggedId, isTarget, tabClipId } = props
   const lane = useRef<HTMLDivElement>(null)
   const isNear = useIsNear(lane)
   const { from, to, pxPerSecond } = useTimelinePart()
   const document = useEditorDocument(
-    (all) => ({ ...all, clips: all.clips.filter(({ trackId }) => trackId === track.id) }),
+    (all) => ({
+      ...all,
+      clips: all.clips.filter(({ trackId }) => trackId === track.id).toSorted(byStart),
+    }),
     (one, other) =>
       isSameList(one.clips, other.clips) &&
       one.assets === other.assets &&
       one.selectedClipIds === other.selectedClipIds,
   )
   return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset would be a form's
     <div
       ref={lane}
+      role="group"
+      aria-label={useTrackName(track)}
       data-slot="timeline-lane"
       data-lane={track.id}
       data-hidden={track.hidden || undefined}
@@ -49,27 +59,27 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
       style={{ height, paddingBlock: PADDING }}
     >
       <div className="relative h-full">
-        {isNear &&
-          document.clips.map((clip) => {
-            const isDragged = clip.id === draggedId
-            const isSeen = isDragged || (clip.startSec <= to && endOf(clip) >= from)
-            return (
-              isSeen && (
-                <ClipBlock
-                  key={clip.id}
-                  clip={clip}
-                  kind={track.kind === 'audio' ? 'audio' : clipKind(document, clip)}
-                  duration={duration}
-                  asset={findAsset(document, clip.assetId)}
-                  height={height - 2 * PADDING}
-                  hasLabel={clip.durationSec * pxPerSecond >= LABELLED_PX}
-                  isSelected={document.selectedClipIds.includes(clip.id)}
-                  isDragged={isDragged}
-                  isLocked={track.locked}
-                />
-              )
+        {document.clips.map((clip) => {
+          const isDragged = clip.id === draggedId
+          const isSeen = isNear && clip.startSec <= to && endOf(clip) >= from
+          return (
+            (isSeen || isDragged || clip.id === tabClipId) && (
+              <ClipBlock
+                key={clip.id}
+                clip={clip}
+                kind={track.kind === 'audio' ? 'audio' : clipKind(document, clip)}
+                duration={duration}
+                asset={findAsset(document, clip.assetId)}
+                height={height - 2 * PADDING}
+                hasLabel={clip.durationSec * pxPerSecond >= LABELLED_PX}
+                isSelected={document.selectedClipIds.includes(clip.id)}
+                isDragged={isDragged}
+                isLocked={track.locked}
+                isTabStop={clip.id === tabClipId}
+              />
             )
-          })}
+          )
+        })}
       </div>
     </div>
   )

@@ -1,9 +1,9 @@
 import { type MouseEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useWork } from '../../../project/work'
-import { type EditorDocument, select } from '../document/editorDocument'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { ClipLanes } from './ClipLanes'
+import { selectLast } from './clipKeys'
 import { EmptySpace } from './EmptySpace'
 import { pressedClip } from './pressedClip'
 import { TimelineMenu, type TimelineMenuPlace } from './TimelineMenu'
@@ -18,13 +18,6 @@ interface TimelineLanesProps {
   /** In pixels too. */
   laneHeight: number
   onHold(isHeld: boolean): void
-}
-
-/** The last of them is the primary one, which commands are for. */
-const selectLast = (document: EditorDocument, id: string): EditorDocument => {
-  const { selectedClipIds } = document
-  const others = selectedClipIds.filter((selected) => selected !== id)
-  return select(document, others.length < selectedClipIds.length ? [...others, id] : [id])
 }
 
 const NO_MENU = { on: 'lanes', x: 0, y: 0, open: false } as const

@@ -4,6 +4,7 @@ import { useWork } from '../../../project/work'
 import { keysText } from '../../../timeline/keys'
 import { editorWork } from '../work/editorWork'
 import { COMMANDS, type EditorCommand, SPLIT_THIS } from './commands'
+import { timelineStop } from './timelineStop'
 
 /** Groups of commands, with a line between them. */
 const COMMANDS_OF: Record<TimelineMenuPlace['on'], EditorCommand[][]> = {
@@ -40,7 +41,13 @@ export function TimelineMenu({ place, open, onClose }: TimelineMenuProps) {
   const pointer = { getBoundingClientRect: () => new DOMRect(place.x, place.y, 0, 0) }
   return (
     <Menu open={open} onOpenChange={onClose}>
-      <MenuPopup anchor={pointer} align="start" sideOffset={0} className="w-64">
+      <MenuPopup
+        anchor={pointer}
+        align="start"
+        sideOffset={0}
+        className="w-64"
+        finalFocus={timelineStop} // the clip may be gone
+      >
         {COMMANDS_OF[place.on].map((group, index) => (
           <div key={group[0]?.labelKey}>
             {index > 0 && <MenuSeparator />}

@@ -6,13 +6,14 @@ import { TimelineRuler } from '../../../timeline/TimelineRuler'
 import { TimelineViewport } from '../../../timeline/TimelineViewport'
 import { useTimelineScale } from '../../../timeline/timelineZoom'
 import { timelineEndSec } from '../document/clipTimes'
+import { videoEndSec } from '../document/shownClips'
 import { hasLargeLanes } from '../work/editorView'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { TimelineLanes } from './TimelineLanes'
 import { TimelineToolbar } from './TimelineToolbar'
 import { TrackHeader } from './TrackHeader'
 import type { TimelinePlaces } from './timelinePlaces'
-import { useScrub } from './useScrub'
+import { useScrub, useSeek } from './useScrub'
 import { useShowAddedClip } from './useShowAddedClip'
 
 // In pixels.
@@ -43,6 +44,7 @@ export function TimelineView() {
     },
   }
   const scrub = useScrub(places)
+  const keys = { end: useEditorDocument(videoEndSec), onSeek: useSeek() }
   useShowAddedClip(places)
 
   const names = (
@@ -83,7 +85,7 @@ export function TimelineView() {
           <TimelineRuler duration={duration} zoom={(duration * zoom.zoom) / RULER_WINDOW} />
         </div>
         <TimelineLanes places={places} length={length} laneHeight={laneHeight} onHold={setHeld} />
-        <TimelinePlayhead videoRef={clock.ref} duration={duration} />
+        <TimelinePlayhead videoRef={clock.ref} duration={duration} keys={keys} />
       </TimelineViewport>
     </>
   )

@@ -20,8 +20,9 @@ import { Button } from '../../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuSeparator, MenuTrigger } from '../../../kit/overlays/Menu'
 import { useWork } from '../../../project/work'
 import { closeGaps } from '../document/filmRow'
-import { moveTrack, removeTrack, toggleTrackFlag, trackNumber } from '../document/tracks'
+import { moveTrack, removeTrack, toggleTrackFlag } from '../document/tracks'
 import { editorWork } from '../work/editorWork'
+import { useTrackName } from './useTrackName'
 
 const FLAGS = [
   { flag: 'hidden', icons: [Eye, EyeOff], keys: ['hide', 'show'] },
@@ -43,7 +44,7 @@ export const TrackHeader = memo(function TrackHeader(props: TrackHeaderProps) {
   const { t } = useTranslation()
   const { actions } = useWork(editorWork)
   const Icon = track.kind === 'audio' ? Music : Film
-  const name = `${t(`videoEditor.timeline.${track.kind}Track`)} ${trackNumber(track)}`
+  const name = useTrackName(track)
   return (
     <div className="flex flex-col justify-center gap-0.5 px-2" style={{ height }}>
       <span className="flex items-center gap-1.5 px-1 font-medium text-xs [&>svg]:size-3.5 [&>svg]:shrink-0 [&>svg]:text-muted-foreground">

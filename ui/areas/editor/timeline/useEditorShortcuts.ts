@@ -5,6 +5,7 @@ import { isEditableTarget } from '../../../timeline/isEditableTarget'
 import { isSnapping } from '../work/editorView'
 import { type EditorWork, editorWork } from '../work/editorWork'
 import { COMMANDS, type EditorCommand } from './commands'
+import { timelineStop } from './timelineStop'
 
 type KeyAction = Pick<EditorCommand, 'isPossible' | 'run'>
 
@@ -31,7 +32,7 @@ function keysOf({ ctrlKey, metaKey, altKey, key }: KeyboardEvent): string {
   return ctrlKey || metaKey ? `Mod+${name}` : name
 }
 
-const PRESSABLE = 'a, button, summary, input, [role=button], [role=slider]'
+const PRESSABLE = 'a, button, summary, input:not([type=range]), [role=button]'
 
 /**
  * What the space bar presses: a control that the keyboard has led to. Whether it has can be told only when that
@@ -57,6 +58,12 @@ function usePressedBySpace() {
   return control
 }
 
+/** Whether Escape leads out of a field. It also ends a word that is put together, and empties a search. */
+const isLeft = ({ target, isComposing }: KeyboardEvent) =>
+  !isComposing &&
+  target instanceof Element &&
+  target.matches('textarea, input:not([type=search]), [type=search]:placeholder-shown')
+
 /** Without what stands in front of it, such as a menu, which is beside it in the document. */
 const pageOf = (element: Element | null) => element?.closest('body > *')
 
@@ -68,7 +75,9 @@ export function useEditorShortcuts(editorRef: RefObject<HTMLElement | null>): vo
     const { target } = event
     const isInFront =
       target !== document.body && !pageOf(editorRef.current)?.contains(target as Node)
-    if (isInFront || isBehindDialog(editorRef.current) || isEditableTarget(target)) return
+    if (isInFront || isBehindDialog(editorRef.current)) return
+    if (event.key === 'Escape' && isLeft(event)) timelineStop()?.focus()
+    if (isEditableTarget(target)) return
     const keys = keysOf(event)
     if (keys === 'Space' && target === pressedBySpace.current) return
     const action = actionOf(keys, work)

@@ -4,9 +4,12 @@ import { videoEndSec } from '../document/shownClips'
 import { editorWork } from '../work/editorWork'
 import type { TimelinePlaces } from './timelinePlaces'
 
-/** Leads the video along, as far as it goes. */
-export function useScrub({ boxRef, duration }: TimelinePlaces) {
+/** Leads to a time of the video, or to its end where that comes first. */
+export function useSeek() {
   const { document, clock } = useWork(editorWork)
-  const seek = (sec: number) => clock.seek(Math.min(sec, videoEndSec(document.get())))
-  return useScrubDrag(seek, boxRef, duration)
+  return (sec: number) => clock.seek(Math.min(sec, videoEndSec(document.get())))
 }
+
+/** Dragging this leads the video along. */
+export const useScrub = ({ boxRef, duration }: TimelinePlaces) =>
+  useScrubDrag(useSeek(), boxRef, duration)

@@ -1,5 +1,5 @@
 import { createAtom } from '@xstate/store-react'
-import type { MediaKind } from '../../../../common/editor'
+import type { EditorClip, MediaKind } from '../../../../common/editor'
 import type { InspectorTool } from '../inspector/inspectorTools'
 
 // What several parts of the editor show or change, as long as the application runs.
@@ -9,11 +9,24 @@ export type EditorPanel =
 
 export const activePanel = createAtom<EditorPanel>('media')
 
+/** The user has asked for a panel by its name, until the keyboard is there. */
+export const isPanelAwaited = createAtom(false)
+
+export function openPanel(panel: EditorPanel): void {
+  activePanel.set(panel)
+  isPanelAwaited.set(true)
+}
+
 /** The user looks for a tool by its name. */
 export const isSearchingTools = createAtom(false)
 
 /** The section of the inspector that the user has asked for, until it is there and has shown itself. */
 export const toolFocus = createAtom<InspectorTool | null>(null)
+
+/** What the user types next is what the clip says, if it is a text. */
+export function writeText(clip: EditorClip | undefined): void {
+  if (clip?.text) toolFocus.set('text')
+}
 
 /** The user chooses one of the templates. */
 export const isChoosingTemplate = createAtom(false)

@@ -16,10 +16,15 @@ export function EditByChatPanel() {
   const phase = useAtom(chat.phase)
   const message = useAtom(chat.message)
   const list = useRef<HTMLOListElement>(null)
+  const field = useRef<HTMLTextAreaElement>(null)
   const lastId = entries.at(-1)?.id
   useEffect(() => {
     if (lastId) list.current?.lastElementChild?.scrollIntoView({ block: 'nearest' })
   }, [lastId])
+  function send() {
+    field.current?.focus() // the button is off until the answer is there
+    chat.send()
+  }
   return (
     <AiCard
       icon={MessageSquareText}
@@ -38,6 +43,7 @@ export function EditByChatPanel() {
         </ol>
       )}
       <Textarea
+        ref={field}
         aria-label={t('videoEditor.aiEdit.placeholder')}
         placeholder={t('videoEditor.aiEdit.placeholder')}
         rows={2}
@@ -53,7 +59,7 @@ export function EditByChatPanel() {
         icon={Send}
         isBusy={phase !== 'idle'}
         disabled={message.trim() === ''}
-        onAsk={chat.send}
+        onAsk={send}
         onCancel={chat.cancel}
       >
         {t('videoEditor.aiEdit.send')}
