@@ -53,3 +53,28 @@ test('what the user has imported is copied into its project, and what no video u
   await expect.poll(() => app.callsOf('trash')).toEqual([[join(media, 'removed')]])
   expect((await readdir(media)).toSorted()).toEqual(['photo', 'removed'])
 })
+
+test.each([
+  [1366, 768],
+  [683, 384], // of a screen of that size, on which the user has made all twice as large
+])('in a window of %i × %i, a large preview covers nothing', async (width, height) => {
+  const { page, folder } = app
+  const { id } = await invoke(page, 'create_project', { name: `${width}`, parentPath: folder })
+  await page.setViewport({ width, height })
+  await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
+  await page.locator('[data-slot=editor-preview] [aria-haspopup=menu]').click()
+  await page.locator('[role=menuitemradio]::-p-text(200%)').click()
+  await page.waitForSelector('[role=menuitemradio]', { hidden: true })
+  async function placeOf(part: string) {
+    const element = await page.$(`[data-slot=editor-${part}`)
+    const { x = 0, width = 0 } = (await element?.boundingBox()) ?? {}
+    return { left: x, right: x + width }
+  }
+  const inspector = await placeOf('inspector]')
+  const preview = await placeOf('preview]')
+  const play = await placeOf('preview] [aria-label=Play]')
+  expect((await placeOf('media]')).right).toBeLessThanOrEqual(inspector.left)
+  expect(inspector.right).toBeLessThanOrEqual(preview.left)
+  expect(play.left).toBeGreaterThan(preview.left)
+  expect(play.right).toBeLessThan(width)
+})

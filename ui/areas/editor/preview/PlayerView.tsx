@@ -1,5 +1,5 @@
 import { useAtom } from '@xstate/store-react'
-import { useEffect, useRef } from 'react'
+import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useWork } from '../../../project/work'
 import { playerLook } from '../work/editorView'
@@ -34,17 +34,27 @@ export function PlayerView() {
     }
   }, [work])
 
+  // The middle stays in sight, as that is what the user looks at.
+  useLayoutEffect(() => {
+    const view = screen.current
+    if (!view || zoom <= 1) return
+    view.scrollLeft = (view.scrollWidth - view.clientWidth) / 2
+    view.scrollTop = (view.scrollHeight - view.clientHeight) / 2
+  }, [zoom])
+
   return (
-    <div className="flex min-h-0 grow flex-col gap-2 px-4 pt-2 pb-1.5">
+    <div
+      className="flex min-h-0 grow flex-col gap-2 px-4 pt-2 pb-1.5"
+      style={{ '--zoom': zoom } as CSSProperties}
+    >
       <h2 className="sr-only">{t('videoEditor.player.title')}</h2>
       <div
         ref={screen}
-        className={`flex min-h-0 grow [container-type:size] ${zoom > 1 ? 'overflow-auto' : 'overflow-hidden'}`}
+        className={`flex min-h-0 grow [container-type:size] [&:fullscreen]:overflow-hidden [&:fullscreen]:[--zoom:1] ${zoom > 1 ? 'overflow-auto' : 'overflow-hidden'}`}
       >
         <div
           data-slot="preview-frame"
-          className="relative m-auto aspect-9/16 shrink-0 touch-none select-none overflow-hidden rounded-lg bg-black"
-          style={{ height: `calc(${zoom} * min(100cqh, 100cqw * 16 / 9))` }}
+          className="relative m-auto aspect-9/16 h-[calc(var(--zoom)*min(100cqh,100cqw*16/9))] shrink-0 touch-none select-none overflow-hidden rounded-lg bg-black"
           {...drag}
         >
           <canvas
