@@ -2,6 +2,8 @@ import { mkdir, readdir, readFile, utimes, writeFile } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { EditorScene, SavedAsset } from '../common/editor'
+import { DEFAULT_TEXT_SPEC } from '../ui/areas/editor/document/overlays'
+import { sampleClip, sampleDocument } from '../ui/areas/editor/gallery/sampleDocument'
 import { invoke, startApplication } from './support/application'
 import { drawPng } from './support/clips'
 import { signIn } from './support/signIn'
@@ -77,4 +79,29 @@ test.each([
   expect(inspector.right).toBeLessThanOrEqual(preview.left)
   expect(play.left).toBeGreaterThan(preview.left)
   expect(play.right).toBeLessThan(width)
+})
+
+test('a command is found by its name, and the keys then go on where they were', async () => {
+  const { page, folder } = app
+  const { id, dir = '' } = await invoke(page, 'create_project', { name: 'B', parentPath: folder })
+  const text = sampleClip('text', 0, 4, { assetId: '', text: DEFAULT_TEXT_SPEC })
+  const { tracks } = sampleDocument([])
+  const scene: EditorScene = { version: 1, projectName: '', tracks, clips: [text], assets: [] }
+  await put(join(dir, 'editor', 'scene.json'), JSON.stringify(scene))
+  await page.setViewport({ width: 1366, height: 768 })
+  await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
+  const lanes = await (await page.waitForSelector('[data-slot=timeline-lanes]'))?.boundingBox()
+  await page.mouse.click((lanes?.x ?? 0) + 100, (lanes?.y ?? 0) - 10) // the time, above them
+
+  await page.keyboard.down('Control')
+  await page.keyboard.press('k')
+  await page.keyboard.up('Control')
+  await page.waitForSelector('[role=dialog] input:focus')
+  await page.keyboard.type('cut')
+  await page.waitForSelector('[role=option][data-highlighted]::-p-text(Split)')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('[role=dialog]', { hidden: true })
+  expect(await page.$$('[data-clip]')).toHaveLength(2)
+  await page.keyboard.press('Space')
+  await page.waitForSelector('[aria-label=Pause]')
 })
