@@ -1,5 +1,5 @@
 import { useAtom } from '@xstate/store-react'
-import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react'
+import { type CSSProperties, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useWork } from '../../../project/work'
 import { playerLook } from '../work/editorView'
@@ -10,6 +10,12 @@ import { SelectedOutline } from './SelectedOutline'
 import { startPreview } from './startPreview'
 import { TransportBar } from './TransportBar'
 import { useCanvasDrag } from './useCanvasDrag'
+
+/** Where the user looks, and not the corner at which a large picture begins. */
+function showMiddle(view: Element) {
+  view.scrollLeft = (view.scrollWidth - view.clientWidth) / 2
+  view.scrollTop = (view.scrollHeight - view.clientHeight) / 2
+}
 
 /** The video as it will be, and what plays it. */
 export function PlayerView() {
@@ -26,6 +32,7 @@ export function PlayerView() {
     const preview = startPreview(canvas.current, work)
     const observer = new ResizeObserver(([entry]) => {
       if (entry) preview.setWidth(entry.contentRect.width * devicePixelRatio)
+      if (screen.current) showMiddle(screen.current)
     })
     observer.observe(canvas.current)
     return () => {
@@ -33,14 +40,6 @@ export function PlayerView() {
       preview.stop()
     }
   }, [work])
-
-  // The middle stays in sight, as that is what the user looks at.
-  useLayoutEffect(() => {
-    const view = screen.current
-    if (!view || zoom <= 1) return
-    view.scrollLeft = (view.scrollWidth - view.clientWidth) / 2
-    view.scrollTop = (view.scrollHeight - view.clientHeight) / 2
-  }, [zoom])
 
   return (
     <div

@@ -116,6 +116,25 @@ test('"saved" stands only where the disk has all that was done', async () => {
   watching.unsubscribe()
 })
 
+test('what the disk has not taken is not "saved" either when the project is opened again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  file.text = sceneWith([clip])
+  const save = answers['draft:save']
+  answers['draft:save'] = () => Promise.reject(new Error())
+  const first = await open()
+  first.actions.rename('Shoes')
+  await vi.advanceTimersByTimeAsync(800)
+  expect(first.saveStatus.get()).toBe('error')
+  first.stop()
+
+  const { projectName, saveStatus } = await open()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([projectName.get(), saveStatus.get()]).toEqual(['Shoes', 'error'])
+  answers['draft:save'] = save
+  await isAllSaved()
+  expect([saved().projectName, saveStatus.get()]).toEqual(['Shoes', 'saved'])
+})
+
 test('a film that is still being copied is saved with its cuts, from where it lies', async () => {
   const { actions, document, phase } = await open()
   await actions.importFiles(['/phone/film.mp4'])
