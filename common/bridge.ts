@@ -84,6 +84,8 @@ export interface Bridge {
   /** Paths of the host's platform. */
   path: {
     join(...parts: string[]): string
+    /** What the user means with `path` in a folder; it may be a full one itself. */
+    resolve(folder: string, path: string): string
     dirname(path: string): string
     sep: string
   }

@@ -73,12 +73,33 @@ test('beneath a dialog of the system, the page takes neither presses nor keys', 
   expect(await valueOnceUsed()).toBe('pressed apressed a')
 })
 
+const save = () =>
+  app.page.evaluate(
+    (path) => api.dialog.save({ title: 'Lưu video', defaultPath: path }),
+    join(app.folder, 'Cảnh quay', 'a.mp4'),
+  )
+
+test('a full path is saved to as it is typed, and Enter presses nothing else', async () => {
+  const { page, folder } = app
+  await page.evaluate(() => {
+    const opener = document.body.appendChild(document.createElement('button'))
+    opener.onclick = () => {
+      opener.id = 'pressed'
+    }
+    opener.focus()
+  })
+  const answer = save()
+  await page.waitForSelector('::-p-aria([name="Thay tệp cũ"])')
+  await page.keyboard.type(`${folder}\n`)
+  await page.waitForSelector('::-p-aria([name="▸ disk"])')
+  await page.keyboard.type(join(folder, 'disk', 'b.MP4\n'))
+  await page.waitForSelector('::-p-aria([name="Thay tệp cũ"])')
+  await page.keyboard.type(join(folder, 'disk', 'new.mp4\n'))
+  expect(await answer).toBe(join(folder, 'disk', 'new.mp4'))
+  expect(await page.$('#pressed')).toBeNull()
+})
+
 test('saving says when a file would be replaced; Escape cancels', async () => {
-  const save = () =>
-    app.page.evaluate(
-      (path) => api.dialog.save({ title: 'Lưu video', defaultPath: path }),
-      join(app.folder, 'Cảnh quay', 'a.mp4'),
-    )
   const answer = save()
   await app.page.waitForSelector('::-p-aria([name="Thay tệp cũ"])')
   await app.page.keyboard.type('c.mp4')

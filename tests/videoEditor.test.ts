@@ -2,6 +2,8 @@ import { mkdir, readdir, readFile, utimes, writeFile } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { EditorScene, SavedAsset } from '../common/editor'
+import { DEFAULT_TEXT_SPEC } from '../ui/areas/editor/document/overlays'
+import { sampleClip, sampleDocument } from '../ui/areas/editor/gallery/sampleDocument'
 import { invoke, startApplication } from './support/application'
 import { drawPng } from './support/clips'
 import { signIn } from './support/signIn'
@@ -52,4 +54,54 @@ test('what the user has imported is copied into its project, and what no video u
   expect(await readFile(copy)).toEqual(png)
   await expect.poll(() => app.callsOf('trash')).toEqual([[join(media, 'removed')]])
   expect((await readdir(media)).toSorted()).toEqual(['photo', 'removed'])
+})
+
+test.each([
+  [1366, 768],
+  [683, 384], // of a screen of that size, on which the user has made all twice as large
+])('in a window of %i × %i, a large preview covers nothing', async (width, height) => {
+  const { page, folder } = app
+  const { id } = await invoke(page, 'create_project', { name: `${width}`, parentPath: folder })
+  await page.setViewport({ width, height })
+  await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
+  await page.locator('[data-slot=editor-preview] [aria-haspopup=menu]').click()
+  await page.locator('[role=menuitemradio]::-p-text(200%)').click()
+  await page.waitForSelector('[role=menuitemradio]', { hidden: true })
+  async function placeOf(part: string) {
+    const element = await page.$(`[data-slot=editor-${part}`)
+    const { x = 0, width = 0 } = (await element?.boundingBox()) ?? {}
+    return { left: x, right: x + width }
+  }
+  const inspector = await placeOf('inspector]')
+  const preview = await placeOf('preview]')
+  const play = await placeOf('preview] [aria-label=Play]')
+  expect((await placeOf('media]')).right).toBeLessThanOrEqual(inspector.left)
+  expect(inspector.right).toBeLessThanOrEqual(preview.left)
+  expect(play.left).toBeGreaterThan(preview.left)
+  expect(play.right).toBeLessThan(width)
+})
+
+test('a command is found by its name, and the keys then go on where they were', async () => {
+  const { page, folder } = app
+  const { id, dir = '' } = await invoke(page, 'create_project', { name: 'B', parentPath: folder })
+  const text = sampleClip('text', 0, 4, { assetId: '', text: DEFAULT_TEXT_SPEC })
+  const { tracks } = sampleDocument([])
+  const scene: EditorScene = { version: 1, projectName: '', tracks, clips: [text], assets: [] }
+  await put(join(dir, 'editor', 'scene.json'), JSON.stringify(scene))
+  await page.setViewport({ width: 1366, height: 768 })
+  await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
+  const lanes = await (await page.waitForSelector('[data-slot=timeline-lanes]'))?.boundingBox()
+  await page.mouse.click((lanes?.x ?? 0) + 100, (lanes?.y ?? 0) - 10) // the time, above them
+
+  await page.keyboard.down('Control')
+  await page.keyboard.press('k')
+  await page.keyboard.up('Control')
+  await page.waitForSelector('[role=dialog] input:focus')
+  await page.keyboard.type('cut')
+  await page.waitForSelector('[role=option][data-highlighted]::-p-text(Split)')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('[role=dialog]', { hidden: true })
+  expect(await page.$$('[data-clip]')).toHaveLength(2)
+  await page.keyboard.press('Space')
+  await page.waitForSelector('[aria-label=Pause]')
 })

@@ -11,7 +11,8 @@ export async function exportVideo({ page, folder, answers }: Application, name: 
   await page.locator('text/Export').click()
   await page.locator('text/MP4 - video').click()
   await page.waitForSelector('text/Video exported')
-  await page.locator('[data-slot=dialog-footer] >>> ::-p-text(Close)').click()
+  await page.waitForSelector('[data-slot=dialog-footer] :focus::-p-text(Close)')
+  await page.keyboard.press('Enter')
   await page.waitForSelector('[data-slot=dialog-popup]', { hidden: true })
   return file
 }

@@ -92,6 +92,15 @@ test('what changes with every key is stored after a pause, or before anything en
   expect(disk.get('/shop')?.name).toBe('Shoes?')
 })
 
+test('what changes for a minute without a pause is stored every few seconds', async () => {
+  for (let key = 1; key <= 600; key++) {
+    saveWhenQuiet('/shop', 'name', () => save('name', `${key}`))
+    await vi.advanceTimersByTimeAsync(100)
+    const lost = key - Number(disk.get('/shop')?.name ?? 0)
+    expect(lost).toBeLessThanOrEqual(30)
+  }
+})
+
 test.each([
   ['IoError', 'NOT_WRITABLE', 'write-protected'],
   ['IoError', 'PROJECT_GONE', 'folder is no longer where it was'],

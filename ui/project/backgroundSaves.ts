@@ -11,6 +11,8 @@ import { fileProblemText } from '../media/fileProblems'
 
 const RETRY_AFTER_MS = 5000
 const QUIET_MS = 800
+/** What would be lost at most if the computer went off while the user goes on typing. */
+const LONGEST_UNSAVED_MS = 3000
 
 /** A slow disk may take minutes; whoever asks for the last changes is told before. */
 const LONGEST_LAST_SAVE_MS = 5000
@@ -64,25 +66,31 @@ export function saveInBackground(change: Change): void {
   attempt(latest)
 }
 
-/** What the user is just changing. */
-const changing = new Map<string, { pause: ReturnType<typeof setTimeout>; save(): void }>()
+/** What the user is just changing, and how it is saved. */
+const changing = new Map<string, () => void>()
+let pause: ReturnType<typeof setTimeout> | undefined
+let limit: ReturnType<typeof setTimeout> | undefined
 
-/** For what changes with every key: `save` is called after a pause, or as soon as anybody wants all to be saved. */
+/**
+ * For what changes with every key: `save` is called after a pause, every few seconds where there is none, or as
+ * soon as anybody wants all to be saved.
+ */
 export function saveWhenQuiet(projectDir: string, name: string, save: () => void): void {
-  const key = keyOf(projectDir, name)
-  clearTimeout(changing.get(key)?.pause)
-  changing.set(key, { save, pause: setTimeout(saveChanging, QUIET_MS) })
+  changing.set(keyOf(projectDir, name), save)
+  clearTimeout(pause)
+  pause = setTimeout(saveChanging, QUIET_MS)
+  limit ??= setTimeout(saveChanging, LONGEST_UNSAVED_MS)
 }
 
 addEventListener('pagehide', saveChanging) // also when the page is only loaded anew
 
 function saveChanging() {
+  clearTimeout(pause)
+  clearTimeout(limit)
+  limit = undefined
   const all = [...changing.values()]
   changing.clear()
-  for (const { pause, save } of all) {
-    clearTimeout(pause)
-    save()
-  }
+  for (const save of all) save()
 }
 
 /** What the disk doesn't have yet; null when it has the latest state. */

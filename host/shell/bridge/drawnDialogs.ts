@@ -46,11 +46,11 @@ export function drawnDialogs(list: ListFolder) {
       })
     },
     async saveDialog({ title, defaultPath = '' }: SaveDialog): Promise<string | null> {
-      const split = Math.max(defaultPath.lastIndexOf('/'), defaultPath.lastIndexOf('\\'))
-      const chosen = await browse(list, split > 0 ? defaultPath.slice(0, split) : null, {
+      const folder = api.path.dirname(defaultPath)
+      const chosen = await browse(list, folder === '.' ? null : folder, {
         title,
         accept: t().save,
-        newName: defaultPath.slice(split + 1),
+        newName: defaultPath.slice(defaultPath.lastIndexOf(api.path.sep) + 1),
         isShown: () => true,
       })
       return chosen?.[0] ?? null
@@ -95,7 +95,7 @@ function browse(list: ListFolder, start: string | null, browsing: Browsing) {
       autofocus: true,
       onfocus: () => name.select(),
     })
-    const accept = button(browsing.accept, () => close(answer()))
+    const accept = button(browsing.accept, () => (isSaving ? save() : close(answer())))
     const chosen = new Set<string>()
     let latest = ''
     let listing: FolderListing = { folder: '', parent: null, folders: [], files: [] }
@@ -104,13 +104,29 @@ function browse(list: ListFolder, start: string | null, browsing: Browsing) {
       const names = isSaving ? [name.value.trim()].filter(Boolean) : [...chosen]
       return chooseFolder ? [listing.folder] : names.map(inFolder)
     }
+    /** What the user types may be a full path. */
     function inFolder(entry: string) {
-      return api.path.join(listing.folder, entry)
+      return api.path.resolve(listing.folder, entry)
     }
+    const isTaken = () =>
+      isSaving && answer().some((path) => listing.files.map(inFolder).includes(path))
     function update() {
       accept.disabled = answer().length === 0
-      const isTaken = isSaving && listing.files.includes(name.value.trim())
-      accept.textContent = isTaken ? t().replace : browsing.accept
+      accept.textContent = isTaken() ? t().replace : browsing.accept
+    }
+
+    async function save() {
+      const [path = ''] = answer()
+      const folder = api.path.dirname(path)
+      if (folder !== listing.folder) {
+        name.value = path
+        await show(folder)
+        if (isTaken()) return name.select() // the button asks now
+      }
+      if (!listing.folders.map(inFolder).includes(path)) return close([path])
+      name.value = newName ?? ''
+      await show(path)
+      name.select()
     }
 
     async function enter(folder: string) {
@@ -154,8 +170,10 @@ function browse(list: ListFolder, start: string | null, browsing: Browsing) {
     }
 
     name.oninput = update
-    name.onkeydown = ({ key }) => {
-      if (key === 'Enter') accept.click()
+    name.onkeydown = (event) => {
+      if (event.key !== 'Enter') return
+      event.preventDefault() // or it would also press what gets the keyboard back
+      accept.click()
     }
     show(start)
     const buttons = row([button(t().cancel, () => close(null)), accept])

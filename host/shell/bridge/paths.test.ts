@@ -14,6 +14,7 @@ test.each([
       ['..', 'x'],
       [''],
     ],
+    ['a.mp4', '../a.mp4', '/mnt/disk/', '/a.mp4', 'C:\\a.mp4'],
   ],
   [
     'win32',
@@ -25,14 +26,17 @@ test.each([
       ['a/b', '..'],
       [''],
     ],
+    ['a.mp4', 'b\\a.mp4', 'D:\\', 'd:/video/a.mp4', '\\\\nas\\video\\a.mp4'],
   ],
-] as const)('joins and splits like the %s host', (platform, node, cases) => {
-  const { join, dirname, sep } = hostPaths(platform)
+] as const)('joins and splits like the %s host', (platform, node, cases, typed) => {
+  const { join, resolve, dirname, sep } = hostPaths(platform)
   expect(sep).toBe(node.sep)
   for (const parts of cases) expect(join(...parts)).toBe(node.join(...parts))
   for (const path of cases.map((parts) => node.join(...parts))) {
     expect(dirname(path), path).toBe(node.dirname(path))
   }
+  const folder = node.join(...cases[0])
+  for (const path of typed) expect(resolve(folder, path)).toBe(node.resolve(folder, path))
 })
 
 test.each([

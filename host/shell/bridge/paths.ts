@@ -1,4 +1,4 @@
-/** The host's `join`, `dirname` and `sep`, which the page needs without waiting for an answer. */
+/** The host's `join`, `resolve`, `dirname` and `sep`, which the page needs without waiting for an answer. */
 export function hostPaths(platform: string) {
   const windows = platform === 'win32'
   const sep = windows ? '\\' : '/'
@@ -15,19 +15,23 @@ export function hostPaths(platform: string) {
     return { root, isAbsolute, segments: segments.filter((segment) => segment !== '') }
   }
 
+  function join(...parts: string[]) {
+    const path = parts.filter((part) => part !== '').join(sep)
+    const { root, isAbsolute, segments } = parse(path)
+    const kept: string[] = []
+    for (const segment of segments) {
+      if (segment === '..' && kept.length > 0 && kept.at(-1) !== '..') kept.pop()
+      else if (segment !== '.' && !(segment === '..' && isAbsolute)) kept.push(segment)
+    }
+    const end = kept.length > 0 && separators.test(path.slice(-1)) ? sep : ''
+    return root + kept.join(sep) + end || '.'
+  }
+
   return {
     sep,
-    join(...parts: string[]) {
-      const path = parts.filter((part) => part !== '').join(sep)
-      const { root, isAbsolute, segments } = parse(path)
-      const kept: string[] = []
-      for (const segment of segments) {
-        if (segment === '..' && kept.length > 0 && kept.at(-1) !== '..') kept.pop()
-        else if (segment !== '.' && !(segment === '..' && isAbsolute)) kept.push(segment)
-      }
-      const end = kept.length > 0 && separators.test(path.slice(-1)) ? sep : ''
-      return root + kept.join(sep) + end || '.'
-    },
+    join,
+    resolve: (folder: string, path: string) =>
+      parse(path).isAbsolute ? join(path, '.') : join(folder, path, '.'),
     dirname(path: string) {
       const { root, segments } = parse(path)
       return root + segments.slice(0, -1).join(sep) || '.'

@@ -1,6 +1,6 @@
 import { Dialog as Headless } from '@base-ui/react/dialog'
 import { X } from 'lucide-react'
-import { type ComponentProps, type ReactNode, useEffect } from 'react'
+import { type ComponentProps, type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
 import { Button } from '../controls/Button'
@@ -59,15 +59,25 @@ export function ModalPopup(props: ModalPopupProps & { slot: string }) {
   )
 }
 
-/** The button that a closed dialog returns the focus to may be gone with what was deleted in it. */
+/**
+ * The button that a closed dialog returns the focus to may be gone with what was deleted in it. And what Tab doesn't
+ * lead to, such as a whole editor, would give the focus to its first button.
+ */
 function FocusWithoutOpener() {
+  const [opener] = useState(() => document.activeElement)
   useEffect(
-    () => () =>
+    () => () => {
+      const hasMovedOn = opener?.contains(document.activeElement)
       // After the headless kit has tried.
       queueMicrotask(() => {
-        if (document.activeElement === document.body) focusScreen({ preventScroll: true })
-      }),
-    [],
+        const focused = document.activeElement
+        if (focused === document.body) focusScreen({ preventScroll: true })
+        else if (!hasMovedOn && opener instanceof HTMLElement && opener.contains(focused)) {
+          opener.focus({ preventScroll: true })
+        }
+      })
+    },
+    [opener],
   )
   return null
 }

@@ -1,6 +1,6 @@
 import { useAtom } from '@xstate/store-react'
 import { CircleCheck, CircleX, FolderOpen } from 'lucide-react'
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Progress } from '../../../kit/controls/Progress'
@@ -43,6 +43,11 @@ export function ExportProgressDialog({ open, onClose }: ExportProgressDialogProp
   if (latest && latest !== shown) setShown(latest)
 
   const close = useRef<HTMLButtonElement>(null)
+  const isOver = shown !== 'running'
+  // The button that had the focus went with what was shown before.
+  useEffect(() => {
+    if (isOver) close.current?.focus()
+  }, [isOver])
   const closeButton = (
     <Button ref={close} onClick={onClose}>
       {t('videoEditor.exportDialog.close')}

@@ -1,5 +1,5 @@
 import { useAtom } from '@xstate/store-react'
-import { useEffect, useRef } from 'react'
+import { type CSSProperties, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useWork } from '../../../project/work'
 import { playerLook } from '../work/editorView'
@@ -10,6 +10,12 @@ import { SelectedOutline } from './SelectedOutline'
 import { startPreview } from './startPreview'
 import { TransportBar } from './TransportBar'
 import { useCanvasDrag } from './useCanvasDrag'
+
+/** Where the user looks, and not the corner at which a large picture begins. */
+function showMiddle(view: Element) {
+  view.scrollLeft = (view.scrollWidth - view.clientWidth) / 2
+  view.scrollTop = (view.scrollHeight - view.clientHeight) / 2
+}
 
 /** The video as it will be, and what plays it. */
 export function PlayerView() {
@@ -26,6 +32,7 @@ export function PlayerView() {
     const preview = startPreview(canvas.current, work)
     const observer = new ResizeObserver(([entry]) => {
       if (entry) preview.setWidth(entry.contentRect.width * devicePixelRatio)
+      if (screen.current) showMiddle(screen.current)
     })
     observer.observe(canvas.current)
     return () => {
@@ -35,16 +42,18 @@ export function PlayerView() {
   }, [work])
 
   return (
-    <div className="flex min-h-0 grow flex-col gap-2 px-4 pt-2 pb-1.5">
+    <div
+      className="flex min-h-0 grow flex-col gap-2 px-4 pt-2 pb-1.5"
+      style={{ '--zoom': zoom } as CSSProperties}
+    >
       <h2 className="sr-only">{t('videoEditor.player.title')}</h2>
       <div
         ref={screen}
-        className={`flex min-h-0 grow [container-type:size] ${zoom > 1 ? 'overflow-auto' : 'overflow-hidden'}`}
+        className={`flex min-h-0 grow [container-type:size] [&:fullscreen]:overflow-hidden [&:fullscreen]:[--zoom:1] ${zoom > 1 ? 'overflow-auto' : 'overflow-hidden'}`}
       >
         <div
           data-slot="preview-frame"
-          className="relative m-auto aspect-9/16 shrink-0 touch-none select-none overflow-hidden rounded-lg bg-black"
-          style={{ height: `calc(${zoom} * min(100cqh, 100cqw * 16 / 9))` }}
+          className="relative m-auto aspect-9/16 h-[calc(var(--zoom)*min(100cqh,100cqw*16/9))] shrink-0 touch-none select-none overflow-hidden rounded-lg bg-black"
           {...drag}
         >
           <canvas

@@ -26,7 +26,7 @@ export function PlayerZoomMenu() {
       <MenuPopup side="top">
         <MenuRadioGroup value={zoom} onValueChange={(next) => changePlayerLook({ zoom: next })}>
           {PLAYER_ZOOM_STEPS.map((step) => (
-            <MenuRadioItem key={step} value={step}>
+            <MenuRadioItem key={step} value={step} closeOnClick>
               {step === 1 ? `${t('videoEditor.player.fit')} · ${percent(step)}` : percent(step)}
             </MenuRadioItem>
           ))}

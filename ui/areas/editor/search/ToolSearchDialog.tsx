@@ -7,9 +7,12 @@ import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { isBehindDialog } from '../../../kit/isBehindDialog'
 import { Dialog, DialogPopup } from '../../../kit/overlays/Dialog'
+import { useWork } from '../../../project/work'
 import { useChosenClip } from '../inspector/useChosenClip'
 import { isSearchingTools } from '../work/editorView'
+import { editorWork } from '../work/editorWork'
 import { matchTools, type ToolItem } from './matchTools'
+import { timelineTools } from './timelineTools'
 import { type ToolTab, toolsFor } from './toolRegistry'
 
 /** Finds a tool by its name. Its keys open and close it, also while the user types elsewhere. */
@@ -51,7 +54,8 @@ function ToolPalette() {
   const chosen = useChosenClip()
   const [query, setQuery] = useState('')
   const [tab, setTab] = useState<ToolTab | 'all'>('all')
-  const items = toolsFor(chosen?.kind).map((tool) => ({
+  const tools = [...toolsFor(chosen?.kind), ...timelineTools(useWork(editorWork))]
+  const items = tools.map((tool) => ({
     ...tool,
     label: t(tool.labelKey),
     hint: t(tool.hintKey),
@@ -100,7 +104,7 @@ function ToolPalette() {
       </Autocomplete.List>
       <footer className="flex shrink-0 items-center justify-between gap-4 border-t px-4 py-2.5 text-muted-foreground text-xs">
         <span>{t('videoEditor.toolSearch.count', { count: found.length })}</span>
-        {chosen ? (
+        {chosen || query ? (
           <span className="flex items-center gap-1 [&>svg]:size-3.5">
             <ArrowUp aria-hidden />
             <ArrowDown aria-hidden />
@@ -119,17 +123,18 @@ function ToolResult({ item }: { item: ToolItem }) {
   return (
     <Autocomplete.Item
       value={item}
-      className="grid cursor-pointer gap-0.5 rounded-lg px-3 py-2 text-sm outline-none data-highlighted:bg-accent"
+      disabled={item.needs !== undefined}
+      className="grid cursor-pointer gap-0.5 rounded-lg px-3 py-2 text-sm outline-none data-disabled:cursor-default data-highlighted:bg-accent"
       onClick={() => {
         isSearchingTools.set(false)
         item.open()
       }}
     >
-      <span className="flex items-center gap-2 font-medium">
+      <span className="flex items-center gap-2 font-medium in-data-disabled:text-muted-foreground">
         {item.label}
         <Badge variant="secondary">{t(`videoEditor.toolSearch.group.${item.group}`)}</Badge>
       </span>
-      <span className="text-muted-foreground">{item.hint}</span>
+      <span className="text-muted-foreground">{item.needs ?? item.hint}</span>
     </Autocomplete.Item>
   )
 }

@@ -1,4 +1,5 @@
 import type { ParseKeys } from 'i18next'
+import { i18n } from '../../../i18n/i18n'
 import type { ClipKind } from '../document/editorDocument'
 import { type InspectorTool, inspectorTools } from '../inspector/inspectorTools'
 import { type EditorPanel, openPanel, toolFocus } from '../work/editorView'
@@ -18,7 +19,8 @@ interface FindableSection extends Findable {
 const PANELS: Record<EditorPanel, Findable> = {
   media: {
     tab: 'look',
-    keywords: 'video ảnh hình media import thêm file quay màn hình screen record upload',
+    keywords:
+      'video ảnh hình media import thêm file quay màn hình screen record upload nhạc nền music song âm thanh sound audio lồng tiếng thuyết minh giọng đọc voice over voiceover narration',
   },
   text: {
     tab: 'text',
@@ -119,11 +121,15 @@ const SECTIONS: Record<InspectorTool, FindableSection> = {
 }
 
 /** Something that the user can find by its name, or by other words for it. */
-export interface ToolEntry extends Findable {
+export interface ToolEntry extends Pick<Findable, 'keywords'> {
   id: string
   labelKey: ParseKeys
   hintKey: ParseKeys
-  group: FindableSection['group'] | 'panel'
+  group: FindableSection['group'] | 'panel' | 'timeline'
+  /** Without one, it is found among all tools alone. */
+  tab?: ToolTab
+  /** What the user has to do first. */
+  needs?: string
   open(): void
 }
 
@@ -138,16 +144,28 @@ const PANEL_TOOLS = (Object.keys(PANELS) as EditorPanel[]).map(
   }),
 )
 
-const sectionTool = (tool: InspectorTool): ToolEntry => ({
+const KINDS: ClipKind[] = ['video', 'image', 'audio', 'text', 'shape']
+
+/** Names the clips that have this section. */
+function clipNeeded(tool: InspectorTool): string {
+  const kinds = KINDS.filter((kind) => inspectorTools(kind).includes(tool))
+  if (kinds.length === KINDS.length) return i18n.t('videoEditor.toolSearch.needs.clip')
+  const names = kinds.map((kind) => i18n.t(`videoEditor.toolSearch.kind.${kind}`))
+  const list = new Intl.ListFormat(i18n.language, { type: 'disjunction' })
+  return i18n.t('videoEditor.toolSearch.needs.kind', { kinds: list.format(names) })
+}
+
+const sectionTool = (tool: InspectorTool, kind?: ClipKind): ToolEntry => ({
   id: `tool-${tool}`,
   ...SECTIONS[tool],
   labelKey: `videoEditor.toolSearch.label.${tool}`,
   hintKey: `videoEditor.toolSearch.hint.${tool}`,
+  needs: kind && inspectorTools(kind).includes(tool) ? undefined : clipNeeded(tool),
   open: () => toolFocus.set(tool),
 })
 
-/** All that there is for a clip of this kind, or while none is selected. */
+/** The panels, and all that can be changed of clips, be it not of one of this kind. */
 export const toolsFor = (kind?: ClipKind): ToolEntry[] => [
   ...PANEL_TOOLS,
-  ...(kind ? inspectorTools(kind).map(sectionTool) : []),
+  ...(Object.keys(SECTIONS) as InspectorTool[]).map((tool) => sectionTool(tool, kind)),
 ]

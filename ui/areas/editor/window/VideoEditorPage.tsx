@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../../../kit/cn'
 import { ExportButton } from '../export/ExportButton'
 import { InspectorPanel } from '../inspector/InspectorPanel'
 import { LeftPanels } from '../panels/LeftPanels'
@@ -35,7 +36,7 @@ export function VideoEditorPage() {
         {isDeveloping && <DevDrawer onClose={() => setDeveloping(false)} />}
         <div className="flex min-w-0 grow flex-col">
           <div className="flex min-h-0 grow">
-            <EditorPane name="media" className="w-70 grow">
+            <EditorPane name="media" className="w-70 min-w-52 shrink grow">
               <LeftPanels />
             </EditorPane>
             <EditorSplitter
@@ -45,7 +46,11 @@ export function VideoEditorPage() {
               size={sizes.inspector}
               onResize={(size) => resize('inspector', size)}
             />
-            <EditorPane name="inspector" style={{ width: sizes.inspector }}>
+            <EditorPane
+              name="inspector"
+              className="min-w-0 shrink"
+              style={{ width: sizes.inspector }}
+            >
               <InspectorPanel />
             </EditorPane>
           </div>
@@ -64,10 +69,10 @@ export function VideoEditorPage() {
             <TimelineView />
           </EditorPane>
         </div>
-        {/* As wide as a video is that has all of the height, but for the controls below it. */}
+        {/* As wide as a video is that has all of the height, but for the controls below it, which have to fit too. */}
         <EditorPane
           name="preview"
-          className="border-s"
+          className="min-w-72 border-s"
           style={{ width: 'calc((100cqh - 5.5rem) * 9 / 16 + 2rem)' }}
         >
           <PlayerView />
@@ -85,10 +90,10 @@ interface EditorPaneProps {
 }
 
 /** Clips what is in it, and never scrolls itself. */
-const EditorPane = ({ name, className = '', ...props }: EditorPaneProps) => (
+const EditorPane = ({ name, className, ...props }: EditorPaneProps) => (
   <section
     data-slot={`editor-${name}`}
-    className={`relative flex shrink-0 flex-col overflow-clip ${className}`}
+    className={cn('relative flex shrink-0 flex-col overflow-clip', className)}
     {...props}
   />
 )

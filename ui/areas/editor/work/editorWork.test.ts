@@ -3,6 +3,7 @@ import type { EditorScene } from '../../../../common/editor'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { isAllSaved } from '../../../project/backgroundSaves'
 import { addAssetClip, removeAsset } from '../document/assetClips'
+import { deleteClips } from '../document/clipList'
 import { select } from '../document/editorDocument'
 import { addText } from '../document/overlays'
 import { SAMPLE_ASSETS, sampleClip } from '../gallery/sampleDocument'
@@ -76,6 +77,62 @@ test('a new project begins with its name and one lane, and is saved when the use
   })
   expect(file.text).not.toContain('\n')
   expect(saveStatus.get()).toBe('saved')
+})
+
+test('"saved" stands only where the disk has all that was done', async () => {
+  file.text = sceneWith([clip])
+  const finish: (() => void)[] = []
+  answers['draft:save'] = ({ text }: { text: string }) =>
+    new Promise<void>((resolve) => {
+      finish.push(() => {
+        file.text = text
+        resolve()
+      })
+    })
+  const { actions, saveStatus } = await open()
+  const told: string[] = []
+  const watching = saveStatus.subscribe((status) => told.push(status))
+  const pause = () => vi.advanceTimersByTimeAsync(800)
+  actions.edit(select, [clip.id])
+  await pause()
+  expect(told).toEqual([])
+
+  actions.rename('S')
+  expect(told).toEqual(['saving'])
+  await pause()
+  actions.rename('Shoes')
+  finish[0]?.()
+  await pause()
+  expect(told).toEqual(['saving'])
+  finish[1]?.()
+  await pause()
+  expect(told).toEqual(['saving', 'saved'])
+
+  actions.edit(deleteClips, [clip.id])
+  actions.undo()
+  await pause()
+  expect(told.slice(2)).toEqual(['saving', 'saved'])
+  expect(finish).toHaveLength(2)
+  watching.unsubscribe()
+})
+
+test('what the disk has not taken is not "saved" either when the project is opened again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  file.text = sceneWith([clip])
+  const save = answers['draft:save']
+  answers['draft:save'] = () => Promise.reject(new Error())
+  const first = await open()
+  first.actions.rename('Shoes')
+  await vi.advanceTimersByTimeAsync(800)
+  expect(first.saveStatus.get()).toBe('error')
+  first.stop()
+
+  const { projectName, saveStatus } = await open()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([projectName.get(), saveStatus.get()]).toEqual(['Shoes', 'error'])
+  answers['draft:save'] = save
+  await isAllSaved()
+  expect([saved().projectName, saveStatus.get()]).toEqual(['Shoes', 'saved'])
 })
 
 test('a film that is still being copied is saved with its cuts, from where it lies', async () => {

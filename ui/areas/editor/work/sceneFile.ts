@@ -4,7 +4,7 @@ import { number, record, text } from '../../../../common/checks'
 import type { EditorClip, EditorScene, EditorTrack, SavedAsset } from '../../../../common/editor'
 import type { StoredDraft } from '../../../../common/projects'
 import { invokeDraftSave, invokeListProjects } from '../../../client/ipcClient'
-import { saveInBackground, saveWhenQuiet } from '../../../project/backgroundSaves'
+import { saveInBackground, saveWhenQuiet, unsavedText } from '../../../project/backgroundSaves'
 import { loadProjectDraft } from '../../../project/projectDraft'
 import type { OpenProject } from '../../../project/work'
 import { type EditorDocument, libraryOf } from '../document/editorDocument'
@@ -101,7 +101,7 @@ const sceneOf = ({ document, projectName }: Edited): EditorScene => ({
 
 const textOf = (edited: Edited) => JSON.stringify(sceneOf(edited) satisfies StoredDraft<'editor'>)
 
-/** `idle`: there was nothing to save yet. */
+/** `idle`: nothing was saved yet. `saved`: the disk has all that the user has done. */
 export type SaveStatus = 'idle' | 'saving' | 'saved' | 'error'
 
 interface Saving {
@@ -116,23 +116,48 @@ export function keepScene(
   projectName: ReadonlyAtom<string>,
   isNew: boolean,
 ): Saving {
-  const status = createAtom<SaveStatus>(isNew ? 'idle' : 'saved')
-  const store = async (dir: string, latest: string) => {
-    status.set('saving')
-    await invokeDraftSave(dir, 'editor', latest).catch((error) => {
-      status.set('error')
-      throw error
-    })
-    status.set('saved')
-  }
   const edited = createAtom(() => ({ document: document.get(), projectName: projectName.get() }))
-  let known = textOf(edited.get())
+  // The disk may have taken nothing when the project was last open.
+  const isLacking = unsavedText(projectDir, 'editor') !== null
+  /** What the disk was given last. */
+  let given = isLacking ? null : textOf(edited.get())
+  let saves = 0
+  /** How that went. */
+  const disk = createAtom<SaveStatus>(isNew ? 'idle' : 'saved')
+  const isChanged = createAtom(false)
+
   function save() {
     const text = textOf(edited.get())
-    if (text === known) return // the user has only selected something
-    known = text
-    saveInBackground({ projectDir, name: 'editor', text, store })
+    if (text !== given) {
+      given = text
+      const number = ++saves
+      const tell = (end: SaveStatus) => {
+        if (number === saves) disk.set(end)
+      }
+      // While the disk takes nothing, that is what the user has to know.
+      if (disk.get() !== 'error') disk.set('saving')
+      const store = async (dir: string, latest: string) => {
+        await invokeDraftSave(dir, 'editor', latest).catch((error) => {
+          tell('error')
+          throw error
+        })
+        tell('saved')
+      }
+      saveInBackground({ projectDir, name: 'editor', text, store })
+    }
+    isChanged.set(false)
   }
-  const saving = edited.subscribe(() => saveWhenQuiet(projectDir, 'editor', save))
-  return { status, stop: () => saving.unsubscribe() }
+  if (isLacking) save()
+  const saving = edited.subscribe((latest) => {
+    // The user may only have selected something. What is changed back is noticed with the next save.
+    if (!isChanged.get()) isChanged.set(textOf(latest) !== given)
+    saveWhenQuiet(projectDir, 'editor', save)
+  })
+  return {
+    status: createAtom(() => {
+      const end = disk.get()
+      return end === 'saved' && isChanged.get() ? 'saving' : end
+    }),
+    stop: () => saving.unsubscribe(),
+  }
 }
