@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { deleteClips } from '../document/clipList'
-import { rippleDelete } from '../document/cutClips'
 import { type EditorDocument, findClip, select } from '../document/editorDocument'
+import { rippleDelete } from '../document/filmRow'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { clipForTab, clipTowards, selectOnTo } from './clipKeys'
 
