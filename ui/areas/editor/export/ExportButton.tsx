@@ -9,7 +9,7 @@ import { useWork } from '../../../project/work'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { ExportFormatDialog } from './ExportFormatDialog'
 import { ExportProgressDialog } from './ExportProgressDialog'
-import { hideFailure } from './failureToast'
+import { hideFailure } from './outcomeToast'
 
 /** Makes a file of the video. While it does, it shows how far it is. */
 export function ExportButton() {
@@ -21,7 +21,7 @@ export function ExportButton() {
   const refusal = useAtom(exporting.refusal)
   const percent = useAtom(exporting.percent, Math.round)
   const [isPicking, setPicking] = useState(false)
-  const [isHidden, setHidden] = useState(false)
+  const isAside = useAtom(exporting.isAside)
   useEffect(() => {
     exporting.isShown.set(true)
     if (exporting.summary.get()) hideFailure()
@@ -30,11 +30,11 @@ export function ExportButton() {
 
   function pick(format: ExportFormat) {
     setPicking(false)
-    setHidden(false)
+    exporting.isAside.set(false)
     actions.exportAs(format)
   }
   function close() {
-    if (isRunning) setHidden(true)
+    if (isRunning) exporting.isAside.set(true)
     else actions.closeExport()
   }
   return (
@@ -42,7 +42,7 @@ export function ExportButton() {
       <Button
         size="sm"
         disabled={isEmpty && !isRunning}
-        onClick={() => (isRunning ? setHidden(false) : setPicking(true))}
+        onClick={() => (isRunning ? exporting.isAside.set(false) : setPicking(true))}
       >
         {isRunning ? <Spinner /> : <Upload />}
         {isRunning
@@ -51,7 +51,7 @@ export function ExportButton() {
       </Button>
       <ExportFormatDialog open={isPicking} onPick={pick} onClose={() => setPicking(false)} />
       <ExportProgressDialog
-        open={(isRunning && !isHidden) || summary !== null || refusal !== null}
+        open={(isRunning && !isAside) || summary !== null || refusal !== null}
         onClose={close}
       />
     </>

@@ -114,6 +114,16 @@ test.each([true, false])(
   },
 )
 
+test('whoever goes on with the video meanwhile keeps the keyboard, and is told at the end', async () => {
+  const tell = vi.spyOn(toast, 'success').mockReturnValue('')
+  const own = begin(sampleDocument([photo]))
+  own.isShown.set(true)
+  own.isAside.set(true)
+  await own.exporting
+  expect(tell).toHaveBeenCalledOnce()
+  expect([own.summary.get(), reveal.mock.calls]).toEqual([null, []])
+})
+
 test('of many files, the damaged one is named', async () => {
   const own = begin(sampleDocument([photo]))
   answer = { success: false, error: '', problem: 'DAMAGED', file: '/clips/photo.jpg' }

@@ -23,7 +23,7 @@ import { heardClips, shownClips } from '../document/shownClips'
 import { buildExportClips } from './exportClips'
 import { exportedPhoto } from './exportedPhoto'
 import { exportFileStem, isAudioOnlyFormat } from './exportFormats'
-import { tellFailure } from './failureToast'
+import { tellFailure, tellSuccess } from './outcomeToast'
 
 /** The export of the editor's video, and what came of the last one. */
 export interface DocumentExport extends VideoExport<{ path: string }> {
@@ -37,6 +37,8 @@ export interface DocumentExport extends VideoExport<{ path: string }> {
   file: Atom<string | null>
   /** The editor is open, and says itself how an export went. */
   isShown: Atom<boolean>
+  /** The user has closed the dialog, and goes on with the video meanwhile. */
+  isAside: Atom<boolean>
 }
 
 export const makeDocumentExport = (): DocumentExport => ({
@@ -46,6 +48,7 @@ export const makeDocumentExport = (): DocumentExport => ({
   percent: createAtom(0),
   file: createAtom<string | null>(null),
   isShown: createAtom(false),
+  isAside: createAtom(false),
 })
 
 /** Exports the document as it is now, once the user has said where to. */
@@ -132,7 +135,8 @@ async function exportTo(
   })
   const summary = own.summary.get()
   if (summary?.missing) return own.summary.set(null) // the user knows: they have cancelled it
-  if (summary?.isComplete && isInFront()) inBackground(invokeShellReveal(path))
+  const isAside = own.isShown.get() && own.isAside.get()
+  if (summary?.isComplete && isInFront() && !isAside) inBackground(invokeShellReveal(path))
   if (summary && damaged) {
     const failures = summary.failures.map((failure) => ({
       ...failure,
@@ -142,5 +146,10 @@ async function exportTo(
     own.summary.set({ ...summary, failures })
   }
   const told = own.summary.get()
-  if (told?.isComplete === false && !own.isShown.get()) tellFailure(told)
+  if (isAside && told) {
+    // A dialog would take what the user is typing.
+    own.summary.set(null)
+    if (told.isComplete) tellSuccess(path)
+  }
+  if (told?.isComplete === false && (isAside || !own.isShown.get())) tellFailure(told)
 }

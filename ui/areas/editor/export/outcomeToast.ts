@@ -1,5 +1,8 @@
 import { toast } from 'sonner'
+import { invokeShellReveal } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
+import { baseName } from '../../../kit/format'
 import { fileProblemText } from '../../../media/fileProblems'
 import type { ExportFailure, ExportSummary } from '../../../project/exportWorkflow/videoExport'
 
@@ -19,5 +22,15 @@ export function tellFailure({ failures }: ExportSummary): void {
     duration: Infinity,
   })
 }
+
+export const tellSuccess = (path: string): void =>
+  void toast.success(i18n.t('videoEditor.exportDialog.successTitle'), {
+    description: baseName(path),
+    action: {
+      label: i18n.t('videoEditor.exportDialog.openFolder'),
+      onClick: () => inBackground(invokeShellReveal(path)),
+    },
+    duration: 10_000,
+  })
 
 export const hideFailure = () => void toast.dismiss(TOAST)
