@@ -11,7 +11,7 @@ import {
   isOverlay,
   isVisualClip,
 } from './editorDocument'
-import { liftOverlays, nextTrack, pickFilmLane, placeOn } from './tracks'
+import { laneHasOverlap, liftOverlays, nextTrack, pickFilmLane, placeOn } from './tracks'
 
 const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
 
@@ -41,12 +41,10 @@ function behindSounds({ tracks, clips }: EditorDocument) {
 
 /** On the wanted lane if that takes it in. A film that is dropped on texts goes below them. */
 function placeAt(document: EditorDocument, asset: EditorAsset, { trackId, sec }: ClipPlace) {
-  const startSec = Math.max(0, sec)
+  const span = { startSec: Math.max(0, sec), durationSec: asset.durationSec }
   const place = placeOn(document.tracks, laneKindOf(asset), trackId)
-  const own = document.clips.filter((clip) => clip.trackId === place.trackId)
-  const isForTexts = own.length > 0 && own.every(isOverlay)
-  const span = { startSec, durationSec: asset.durationSec }
-  return { ...(isForTexts ? pickFilmLane(document, span) : place), startSec }
+  const isOnTexts = laneHasOverlap(document.clips.filter(isOverlay), place.trackId, span)
+  return { ...(isOnTexts ? pickFilmLane(document, span) : place), startSec: span.startSec }
 }
 
 /** Shows a file: on this lane from this time on, or else behind all others of its kind. */
@@ -79,14 +77,14 @@ export function addAssetClip(
   ])
 }
 
-/** Shows files one after the other. Before its first film a video has nothing black. */
+/** Shows files one after the other. Before its first clip a video has nothing black. */
 export function addAssetClips(
   document: EditorDocument,
   assetIds: string[],
   { trackId, sec }: ClipPlace,
 ): EditorDocument {
   let next = document
-  let startSec = document.clips.every(isOverlay) ? 0 : sec
+  let startSec = document.clips.length === 0 ? 0 : sec
   for (const id of assetIds) {
     const asset = findAsset(document, id)
     if (!asset || asset.fault) continue

@@ -42,8 +42,8 @@ test('texts lie above films, whichever comes first', () => {
   const next = addAssetClip(addText(withFilms, 10), 'photo')
   expect(lanes(next).slice(0, 3)).toEqual([`${above[0]}, text 10`, above[1], `${films}, photo 10`])
   // Also one that is dropped on texts.
-  const dropped = addAssetClips(texts, ['photo'], { trackId: texts.tracks[0]?.id, sec: 7 })
-  expect(lanes(dropped).slice(0, 3)).toEqual([...above, 'Dòng hình 3, photo 0'])
+  const dropped = addAssetClips(texts, ['photo'], { trackId: texts.tracks[0]?.id, sec: 1 })
+  expect(lanes(dropped).slice(0, 3)).toEqual([...above, 'Dòng hình 3, photo 1'])
 })
 
 test('a text that lies behind a film on its lane makes room for the next film', () => {

@@ -116,15 +116,14 @@ export function changeSpeed(
   return isFilm(document, clip) ? makeRoom(next, clip, endOf(clip), endOf(changed)) : next
 }
 
-/**
- * Removes a clip, and closes the hole that a film or a song leaves. Between texts there is none: the later ones
- * would only leave their films.
- */
+/** Removes a clip, and closes its gap. Texts above films leave none: the later ones belong where their films are. */
 export function rippleDelete(document: EditorDocument, clipId: string): EditorDocument {
   const removed = findClip(document, clipId)
   if (!removed || isLocked(document, removed)) return document
-  if (clipKind(document, removed) === 'audio') return rippleOnLane(document, clipId)
-  if (!isFilm(document, removed)) return deleteClips(document, [clipId])
+  if (!isFilm(document, removed)) {
+    const isAboveFilms = belongsToFilm(document, removed) && carryingFilms(document).length > 0
+    return isAboveFilms ? deleteClips(document, [clipId]) : rippleOnLane(document, clipId)
+  }
   const [next] = clipsBehind(document, removed.trackId, endOf(removed))
   const cut = next ? cutSoundAt(cutSoundAt(document, removed), next) : document
   const closed = carryAlong(cut, rippleOnLane(cut, clipId))
