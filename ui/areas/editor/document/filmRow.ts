@@ -54,7 +54,7 @@ function carryAlong(before: EditorDocument, after: EditorDocument): EditorDocume
     if (clip.trackId === lane || !belongsToFilm(before, clip)) return clip
     const film = films.findLast(({ startSec }) => startSec < clip.startSec + SAME_SEC)
     const by = film ? (starts.get(film.id) ?? film.startSec) - film.startSec : 0
-    const moved = by === 0 ? clip : { ...clip, startSec: clip.startSec + by }
+    const moved = by === 0 ? clip : { ...clip, startSec: Math.max(0, clip.startSec + by) }
     const isTooLong = endOf(clip) < oldEnd + SAME_SEC && endOf(moved) > end + SAME_SEC
     return isTooLong && moved.startSec < end - CLIP_MIN_SEC
       ? trimClipEdge(after, moved, 'end', end)
