@@ -81,9 +81,10 @@ test.each([
   expect(play.right).toBeLessThan(width)
 })
 
-test('a command is found by its name, and the keys then go on where they were', async () => {
+/** Opens a new project that has a title, and tells where its lanes are. */
+async function openTitle(name: string) {
   const { page, folder } = app
-  const { id, dir = '' } = await invoke(page, 'create_project', { name: 'B', parentPath: folder })
+  const { id, dir = '' } = await invoke(page, 'create_project', { name, parentPath: folder })
   const text = sampleClip('text', 0, 4, { assetId: '', text: DEFAULT_TEXT_SPEC })
   const { tracks } = sampleDocument([])
   const scene: EditorScene = { version: 1, projectName: '', tracks, clips: [text], assets: [] }
@@ -91,7 +92,24 @@ test('a command is found by its name, and the keys then go on where they were', 
   await page.setViewport({ width: 1366, height: 768 })
   await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
   const lanes = await (await page.waitForSelector('[data-slot=timeline-lanes]'))?.boundingBox()
-  await page.mouse.click((lanes?.x ?? 0) + 100, (lanes?.y ?? 0) - 10) // the time, above them
+  if (!lanes) throw new Error('There is no timeline.')
+  return { page, lanes }
+}
+
+test('a press below all lanes leads to that time, and the arrow keys lead on', async () => {
+  const { page, lanes } = await openTitle('C')
+  const playhead = () => page.$eval('[role=slider]', (slider) => slider.ariaValueText)
+  await page.click('[data-clip]')
+  await page.mouse.click(lanes.x + 96, lanes.y + lanes.height + 10)
+  expect(await page.$$('[data-clip][aria-selected=true]')).toHaveLength(0)
+  expect(await playhead()).toBe('0:02.0')
+  await page.keyboard.press('PageDown')
+  await expect.poll(playhead).toBe('0:01.0')
+})
+
+test('a command is found by its name, and the keys then go on where they were', async () => {
+  const { page, lanes } = await openTitle('B')
+  await page.mouse.click(lanes.x + 100, lanes.y - 10) // the time, above them
 
   await page.keyboard.down('Control')
   await page.keyboard.press('k')

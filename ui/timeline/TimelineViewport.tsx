@@ -90,7 +90,11 @@ export function TimelineViewport(props: TimelineViewportProps) {
   }, [])
 
   const box = (
-    <div ref={boxRef} className="relative shrink-0" style={{ width: zoom.width }}>
+    <div
+      ref={boxRef}
+      className={cn('relative shrink-0', lanes && 'flex flex-col')}
+      style={{ width: zoom.width }}
+    >
       {drawnPart && <TimelinePartContext value={drawnPart}>{children}</TimelinePartContext>}
     </div>
   )

@@ -43,7 +43,7 @@ export function LeftPanels() {
     <div className="flex min-h-0 grow">
       <nav
         aria-label={t('videoEditor.toolSearch.group.panel')}
-        className="flex w-20 shrink-0 flex-col gap-0.5 overflow-y-auto border-e p-1"
+        className="flex w-20 shrink-0 flex-col gap-px overflow-y-auto border-e p-1"
       >
         <RailButton
           aria-haspopup="dialog"
@@ -77,10 +77,11 @@ export function LeftPanels() {
   )
 }
 
+/** As high as there is room for: on a laptop, all of them are in sight. */
 const RailButton = (props: Omit<ComponentProps<'button'>, 'className'>) => (
   <button
     type="button"
-    className="focus-ring grid shrink-0 justify-items-center gap-0.5 rounded-lg py-1.5 text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
+    className="focus-ring grid max-h-12 shrink-0 grow content-center justify-items-center gap-0.5 rounded-lg py-0.5 text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
     {...props}
   />
 )

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { deleteClips } from '../document/clipList'
+import { splitClip } from '../document/cutClips'
 import { type EditorDocument, findClip, select } from '../document/editorDocument'
 import { rippleDelete } from '../document/filmRow'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
@@ -34,9 +35,12 @@ test('whoever goes on with Shift selects all on the way, and leaves them out on 
   expect(back.selectedClipIds).toEqual(['A', 'B'])
 })
 
+const cutC = (all: EditorDocument) => splitClip(all, clip('C'), 9, ['C', 'rest'])
+
 test.each<[string, (document: EditorDocument) => EditorDocument, string | undefined]>([
   ['is deleted', (all) => deleteClips(all, ['B']), 'C'],
   ['is deleted with its gap', (all) => rippleDelete(all, 'B'), 'C'],
+  ['is deleted before short ones', (all) => rippleDelete(cutC(all), 'B'), 'C'],
   ['is deleted with the rest of its lane', (all) => deleteClips(all, ['A', 'B', 'C']), 'sound'],
   ['is deleted with all others', (all) => ({ ...all, clips: [] }), undefined],
   ['is not selected any more', (all) => select(all, []), 'B'],

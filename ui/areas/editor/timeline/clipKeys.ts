@@ -1,5 +1,5 @@
 import type { EditorClip } from '../../../../common/editor'
-import { endOf } from '../document/clipTimes'
+import { endOf, SAME_SEC } from '../document/clipTimes'
 import { type EditorDocument, findClip, primaryClip, select } from '../document/editorDocument'
 
 /** Also the order in which clips that overlap cover each other, as they do in the video. */
@@ -41,13 +41,14 @@ export function clipTowards(
   return clips && nearestTo(from, clips)
 }
 
-/** The clip that Tab leads to: the selected one, or else what is where the keyboard was last. */
+/** The clip that Tab leads to: the selected one, or else what follows where the keyboard was last. */
 export function clipForTab(document: EditorDocument, last?: EditorClip): EditorClip | undefined {
   const known = primaryClip(document) ?? findClip(document, last?.id ?? null)
   if (known) return known
   const lanes = [last?.trackId, ...document.tracks.map(({ id }) => id)]
   const clips = lanes.map((id) => laneOf(document, id)).find(({ length }) => length > 0) ?? []
-  return last ? nearestTo(last, clips) : clips[0]
+  const from = (last?.startSec ?? 0) - SAME_SEC
+  return clips.find(({ startSec }) => startSec > from) ?? clips.at(-1)
 }
 
 /** The last of them is the primary one, which commands are for. */
