@@ -37,7 +37,8 @@ export const shownClips = cached((document): ShownClip[] =>
     .filter(({ kind, hidden }) => kind === 'visual' && !hidden)
     .flatMap(({ id }) => {
       const lane = picturesOn(document, id)
-      return lane.flatMap((shown) => [...heldBeneath(document, shown, lane), shown])
+      const edges = edgesOf(lane)
+      return lane.flatMap((shown) => [...heldBeneath(document, shown, edges), shown])
     }),
 )
 
@@ -76,6 +77,21 @@ const isWithin = ({ startSec, endSec }: Span, frame: number) =>
 
 const isOn = ({ spans }: ShownClip, frame: number) => spans.some((span) => isWithin(span, frame))
 
+/** Which clips of a lane begin to be seen with a frame, and which are seen until then. */
+function edgesOf(lane: ShownClip[]) {
+  const beginning = new Map<number, EditorClip>()
+  const ending = new Map<number, EditorClip>()
+  for (const { clip, spans } of lane) {
+    for (const { startSec, endSec } of spans) {
+      const [first, end] = [frameAt(startSec), frameAt(endSec)]
+      if (first === end) continue
+      beginning.set(first, clip)
+      ending.set(end, clip)
+    }
+  }
+  return { beginning, ending }
+}
+
 /**
  * What is seen beneath a film or photo while it comes and goes: the one before it as that looked last, and the one
  * after it as that looks first.
@@ -83,7 +99,7 @@ const isOn = ({ spans }: ShownClip, frame: number) => spans.some((span) => isWit
 function heldBeneath(
   document: EditorDocument,
   { clip, spans }: ShownClip,
-  lane: ShownClip[],
+  { beginning, ending }: ReturnType<typeof edgesOf>,
 ): ShownClip[] {
   const asset = findAsset(document, clip.assetId)
   const [from, to] = [spans[0], spans.at(-1)]
@@ -91,8 +107,8 @@ function heldBeneath(
 
   const hold = (neighbour: 'before' | 'after', sec: number, first: number, end: number) => {
     if (first >= end) return []
-    const frame = neighbour === 'before' ? first - 1 : end
-    const below = lane.find((other) => isOn(other, frame))?.clip
+    const [below, frame] =
+      neighbour === 'before' ? [ending.get(first), first - 1] : [beginning.get(end), end]
     const belowAsset = below && findAsset(document, below.assetId)
     if (!belowAsset) return []
     const held = stillClip(below, frame, sec, { first, end })

@@ -114,15 +114,19 @@ test.each([true, false])(
   },
 )
 
-test('whoever goes on with the video meanwhile keeps the keyboard, and is told at the end', async () => {
-  const tell = vi.spyOn(toast, 'success').mockReturnValue('')
-  const own = begin(sampleDocument([photo]))
-  own.isShown.set(true)
-  own.isAside.set(true)
-  await own.exporting
-  expect(tell).toHaveBeenCalledOnce()
-  expect([own.summary.get(), reveal.mock.calls]).toEqual([null, []])
-})
+test.each([true, false])(
+  'whoever goes on with something else keeps the keyboard, and is told at the end; in the editor: %s',
+  async (isShown) => {
+    const tell = vi.spyOn(toast, 'success').mockClear().mockReturnValue('')
+    const own = begin(sampleDocument([photo]))
+    own.isShown.set(isShown)
+    own.isAside.set(true)
+    await own.exporting
+    expect(tell).toHaveBeenCalledOnce()
+    expect(reveal).not.toHaveBeenCalled()
+    expect(own.summary.get() === null).toBe(isShown) // else it waits until the user is back
+  },
+)
 
 test('of many files, the damaged one is named', async () => {
   const own = begin(sampleDocument([photo]))

@@ -37,7 +37,7 @@ export interface DocumentExport extends VideoExport<{ path: string }> {
   file: Atom<string | null>
   /** The editor is open, and says itself how an export went. */
   isShown: Atom<boolean>
-  /** The user has closed the dialog, and goes on with the video meanwhile. */
+  /** The user has closed the dialog, and goes on with something else meanwhile. */
   isAside: Atom<boolean>
 }
 
@@ -135,7 +135,7 @@ async function exportTo(
   })
   const summary = own.summary.get()
   if (summary?.missing) return own.summary.set(null) // the user knows: they have cancelled it
-  const isAside = own.isShown.get() && own.isAside.get()
+  const [isAside, isShown] = [own.isAside.get(), own.isShown.get()]
   if (summary?.isComplete && isInFront() && !isAside) inBackground(invokeShellReveal(path))
   if (summary && damaged) {
     const failures = summary.failures.map((failure) => ({
@@ -148,8 +148,8 @@ async function exportTo(
   const told = own.summary.get()
   if (isAside && told) {
     // A dialog would take what the user is typing.
-    own.summary.set(null)
+    if (isShown) own.summary.set(null)
     if (told.isComplete) tellSuccess(path)
   }
-  if (told?.isComplete === false && (isAside || !own.isShown.get())) tellFailure(told)
+  if (told?.isComplete === false && (isAside || !isShown)) tellFailure(told)
 }
