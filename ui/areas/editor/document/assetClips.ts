@@ -72,9 +72,8 @@ export function addAssetClip(
     fadeInSec: 0,
     fadeOutSec: 0,
   }
-  return withNewClips(at ? { ...document, tracks } : liftOverlays({ ...document, tracks }, clip), [
-    clip,
-  ])
+  const placed = { ...document, tracks }
+  return withNewClips(at ? placed : liftOverlays(placed, clip), [clip])
 }
 
 /** Shows files one after the other. Before its first clip a video has nothing black. */

@@ -2,7 +2,14 @@ import { expect, test } from 'vitest'
 import type { EditorClip } from '../../../../common/editor'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { endOf, sourceTimeAt } from './clipTimes'
-import { freezeAt, splitAtPlayhead, trimClipEdge, trimToPlayhead, withSpeed } from './cutClips'
+import {
+  freezeAt,
+  rippleOnLane,
+  splitAtPlayhead,
+  trimClipEdge,
+  trimToPlayhead,
+  withSpeed,
+} from './cutClips'
 import { type EditorDocument, findClip } from './editorDocument'
 
 /** Twice as fast, from the second to the 22nd second of the film. */
@@ -94,6 +101,16 @@ test.each<[string, EditorClip, 'start' | 'end', number, number[]]>([
 ])('an end can be dragged as far as %s', (_, clip, side, sec, expected) => {
   const trimmed = times(trimClipEdge(sampleDocument([clip]), clip, side, sec))
   for (const [index, time] of expected.entries()) expect(trimmed[index]).toBeCloseTo(time)
+})
+
+test('what follows a removed clip moves up, and all else stays', () => {
+  const document = sampleDocument([
+    ...[sampleClip('gone', 4, 2), sampleClip('inside', 5, 1), sampleClip('next', 6, 1)],
+    ...[sampleClip('later', 7, 1), sampleClip('sound', 6, 1, { trackId: 'a1' })],
+  ])
+  const { clips } = rippleOnLane(document, 'gone')
+  const starts = clips.map(({ id, startSec }) => `${id} ${startSec}`)
+  expect(starts).toEqual(['inside 5', 'next 4', 'later 5', 'sound 6'])
 })
 
 test.each([

@@ -65,6 +65,14 @@ test('a gap behind a film is used before the others move', () => {
   expect(times(changeSpeed(later, 'one', 2)).two).toEqual([5, 8])
 })
 
+test('a film that was drawn over the end of another one stays so', () => {
+  const over = changeClip(document, 'one', (clip) => ({ ...clip, durationSec: 3.5, outSec: 3.5 }))
+  const starts = (changed: EditorDocument) => ['two', 'three'].map((id) => times(changed)[id]?.[0])
+  expect(starts(changeSpeed(over, 'one', 0.5))).toEqual([6.5, 9.5])
+  expect(starts(duplicateClips(over, ['one']))).toEqual([6.5, 9.5])
+  expect(starts(rippleDelete(over, 'one'))).toEqual([0, 3])
+})
+
 test('a removed film leaves neither a hole nor anything behind the end', () => {
   expect(times(rippleDelete(document, 'two'))).toEqual({
     one: [0, 3],

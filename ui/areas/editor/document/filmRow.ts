@@ -28,8 +28,14 @@ import { closeGapsOnTrack, laneHasOverlap } from './tracks'
 const inOrder = (clips: EditorClip[]) =>
   clips.toSorted((one, other) => one.startSec - other.startSec)
 
-const clipsBehind = ({ clips }: EditorDocument, trackId: string, sec: number) =>
-  inOrder(clips.filter((clip) => clip.trackId === trackId && clip.startSec > sec - SAME_SEC))
+/** What is seen on its lane when a clip has ended. The user may have drawn it over the end of that. */
+const nextOf = ({ clips }: EditorDocument, { trackId, startSec, durationSec }: EditorClip) =>
+  inOrder(clips).find(
+    (clip) =>
+      clip.trackId === trackId &&
+      clip.startSec > startSec + SAME_SEC &&
+      endOf(clip) > startSec + durationSec + SAME_SEC,
+  )
 
 /** The films that carry the others: those on the lowest lane that has any. */
 function carryingFilms(document: EditorDocument): EditorClip[] {
@@ -64,8 +70,7 @@ function carryAlong(before: EditorDocument, after: EditorDocument): EditorDocume
 }
 
 /** Detached sound goes on over the cut between two parts of its film. It is cut there too, so that each goes along. */
-function cutSoundAt(document: EditorDocument, film: EditorClip | undefined): EditorDocument {
-  if (!film) return document
+function cutSoundAt(document: EditorDocument, film: EditorClip): EditorDocument {
   const { startSec, assetId } = film
   const sound = document.clips.find(
     (clip) =>
@@ -78,17 +83,16 @@ function cutSoundAt(document: EditorDocument, film: EditorClip | undefined): Edi
   return sound ? splitClip(document, sound, startSec, [sound.id, crypto.randomUUID()]) : document
 }
 
-/** Where a film ended at one time and now ends at another, those behind it make room, or stay as near as they were. */
-function makeRoom(
-  document: EditorDocument,
-  { trackId }: EditorClip,
-  from: number,
-  to: number,
-): EditorDocument {
-  const [next] = clipsBehind(document, trackId, from)
-  if (!next || (to <= next.startSec && next.startSec > from + SAME_SEC)) return document
+/** A film is to end later or earlier. Those behind it make room, or stay as near as they were. */
+function makeRoom(document: EditorDocument, film: EditorClip, endSec: number): EditorDocument {
+  const next = nextOf(document, film)
+  if (!next) return document
+  const { startSec } = next
+  const distance = startSec - endOf(film)
+  const nearest = distance < -SAME_SEC ? endSec + distance : endSec
+  if (distance > SAME_SEC && startSec >= nearest) return document
   const cut = cutSoundAt(document, next)
-  return carryAlong(cut, moveBehind(cut, trackId, next.startSec, to - next.startSec))
+  return carryAlong(cut, moveBehind(cut, film.trackId, startSec, nearest - startSec))
 }
 
 /** Each copy follows its clip. */
@@ -97,7 +101,7 @@ export function duplicateClips(document: EditorDocument, ids: string[]): EditorD
     (clip) => ids.includes(clip.id) && isFilm(document, clip) && !isLocked(document, clip),
   )
   const roomy = inOrder(films).reduceRight(
-    (next, film) => makeRoom(next, film, endOf(film), endOf(film) + film.durationSec),
+    (next, film) => makeRoom(next, film, endOf(film) + film.durationSec),
     document,
   )
   return copyBehind(roomy, ids)
@@ -112,8 +116,8 @@ export function changeSpeed(
   const clip = findClip(document, clipId)
   if (!clip) return document
   const changed = withSpeed(clip, speed)
-  const next = changeClip(document, clipId, () => changed)
-  return isFilm(document, clip) ? makeRoom(next, clip, endOf(clip), endOf(changed)) : next
+  const roomy = isFilm(document, clip) ? makeRoom(document, clip, endOf(changed)) : document
+  return changeClip(roomy, clipId, () => changed)
 }
 
 /** Removes a clip, and closes its gap. Texts above films leave none: the later ones belong where their films are. */
@@ -124,10 +128,12 @@ export function rippleDelete(document: EditorDocument, clipId: string): EditorDo
     const isAboveFilms = belongsToFilm(document, removed) && carryingFilms(document).length > 0
     return isAboveFilms ? deleteClips(document, [clipId]) : rippleOnLane(document, clipId)
   }
-  const [next] = clipsBehind(document, removed.trackId, endOf(removed))
+  const next = nextOf(document, removed)
   const cut = next ? cutSoundAt(cutSoundAt(document, removed), next) : document
-  const closed = carryAlong(cut, rippleOnLane(cut, clipId))
-  return withoutCovered(cut, closed, removed)
+  const holeEnd = Math.min(endOf(removed), next?.startSec ?? Number.POSITIVE_INFINITY)
+  const rest = deleteClips(cut, [clipId])
+  const closed = moveBehind(rest, removed.trackId, holeEnd, removed.startSec - holeEnd)
+  return withoutCovered(cut, carryAlong(cut, closed), removed)
 }
 
 /** Lays the clips of a lane end to end. */
