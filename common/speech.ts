@@ -37,6 +37,8 @@ export interface Transcript {
   segments: CaptionSegment[]
   /** Somebody speaks, but no word was understood. */
   isUnclear?: boolean
+  /** The words are sung, or music plays under them. */
+  isOverMusic?: boolean
 }
 
 /** One line of subtitles. */

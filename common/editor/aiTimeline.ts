@@ -19,13 +19,17 @@ export interface AiTimelineRow {
   sourceSec?: number
   /** What the clip has already. */
   has?: string
+  /** Of a text: its colour and size, and how far below the middle it stands. */
+  look?: { color: string; sizePx: number; y: number }
+  /** All of a text that is longer than its label. */
+  text?: string
 }
 
 export const formatPromptNumber = (value: number): string => String(Number(value.toFixed(2)))
 
 export function formatAiTimelineRow(row: AiTimelineRow): string {
   const { id, kind, track, startSec, durationSec, speed, width, height, has, label } = row
-  const { inSec, outSec, sourceSec } = row
+  const { inSec, outSec, sourceSec, look, text } = row
   const isTimed = inSec !== undefined && outSec !== undefined && sourceSec !== undefined
   const source =
     isTimed &&
@@ -40,7 +44,11 @@ export function formatAiTimelineRow(row: AiTimelineRow): string {
     ['speed', speed !== 1 && formatPromptNumber(speed)],
     ['px', width !== undefined && height !== undefined && `${width}x${height}`],
     ['has', has],
+    ['color', look?.color],
+    ['sizePx', look && formatPromptNumber(look.sizePx)],
+    ['y', look && formatPromptNumber(look.y)],
     ['label', JSON.stringify(label)],
+    ['text', text && JSON.stringify(text)],
   ]
   const written = fields.flatMap(([name, value]) => (value ? `${name}=${value}` : []))
   return `- ${written.join(' ')}`

@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
 import { Context, Effect, Layer } from 'effect'
-import type { CaptionSegment, SpeechSpan, SttAnalysis, SttLanguage } from '../../common/speech'
+import type { SpeechSpan, SttAnalysis, SttLanguage, Transcript } from '../../common/speech'
 import { findModel, MODELS, type ModelFolders } from '../lib/assets/assetsPath'
 import { openModel } from '../lib/assets/openModel'
 import { PUBLIC_MODEL_FILES } from '../lib/assets/publicModelFiles'
@@ -26,7 +26,7 @@ interface Recording {
 export type SpeechJobs = {
   loadRecognizer: (model: SpeechModel) => Promise<void>
   analyze: (recording: Recording) => Promise<Omit<SttAnalysis, 'speech'>>
-  transcribeSegments: (recording: Recording) => Promise<CaptionSegment[]>
+  transcribeSegments: (recording: Recording) => Promise<Transcript>
   detectSpeech: (wavPath: string) => Promise<SpeechSpan[]>
 }
 
@@ -135,11 +135,11 @@ const makeSttSession = Effect.fnUntraced(function* (folders: ModelFolders) {
         const message = `The STT model (${language}) knows no words`
         return yield* new OnnxError({ message, reason: 'knows_no_words' })
       }
-      const segments = yield* run('transcribeSegments', { wavPath, model }).pipe(
+      const { segments, isOverMusic } = yield* run('transcribeSegments', { wavPath, model }).pipe(
         failWith('STT caption transcription failed'),
       )
       const speech = segments.length === 0 ? yield* detectSpeech(wavPath) : null
-      return { segments, isUnclear: speech !== null && speech.length > 0 }
+      return { segments, isOverMusic, isUnclear: speech !== null && speech.length > 0 }
     }),
   }
 })

@@ -1,3 +1,5 @@
+import type { SpeechSpan } from '../../../common/speech'
+
 /** One value for each `hopSec`; what is left at the end has none. */
 export function rmsEnvelope(samples: Float32Array, sampleRate: number, hopSec: number) {
   const hop = Math.max(1, Math.round(sampleRate * hopSec))
@@ -49,4 +51,17 @@ export function firstAtItsSound(times: number[], samples: Float32Array, sampleRa
   const hasPause = between.some((value) => value < quiet)
   const latest = hasPause ? start : Math.max(start, next - LONGEST_TOKEN_SECS)
   return [Math.min(next, latest), next, ...others]
+}
+
+/** So much of the time, those who only speak are hardly heard: between their words, and within some. */
+const QUIET_SHARE = 0.08
+
+/** Whether something plays on while words are said, as in a song. */
+export function isOverMusic(samples: Float32Array, sampleRate: number, spans: SpeechSpan[]) {
+  const from = Math.min(...spans.map(({ startSec }) => startSec))
+  const to = Math.max(...spans.map(({ endSec }) => endSec))
+  const spoken = samples.subarray(Math.round(from * sampleRate), Math.round(to * sampleRate))
+  const loudness = rmsEnvelope(spoken, sampleRate, HOP_SECS).sort((one, other) => one - other)
+  const at = (share: number) => loudness[Math.floor(share * loudness.length)] ?? 0
+  return at(QUIET_SHARE) > QUIET * at(0.9)
 }

@@ -27,9 +27,9 @@ export const transcribeCaptionSegments = ({ filePath, part }: Listening) =>
     { name: 'cap', filePath, part: part && { start: part.startSec, end: part.endSec } },
     (wavPath) => SttSession.use((stt) => stt.transcribeSegments(wavPath)),
   ).pipe(
-    Effect.map(({ segments, isUnclear }) => ({
+    Effect.map(({ segments, ...heard }) => ({
       segments: part ? segments.map(inFile(part)) : segments,
-      isUnclear,
+      ...heard,
     })),
   )
 

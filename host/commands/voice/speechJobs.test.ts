@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ffmpeg } from '../../../tests/support/clips'
-import { firstAtItsSound } from './loudness'
+import { firstAtItsSound, isOverMusic } from './loudness'
 import { speechJobs } from './speechJobs'
 
 const resources = join(import.meta.dirname, '../../../resources/models')
@@ -34,7 +34,7 @@ const recordBeeps = (secs: number) => {
 
 test('a long recording is heard in pieces, each word once and at its time', async () => {
   await recordBeeps(100)
-  const segments = await speechJobs.transcribeSegments({ wavPath, model })
+  const { segments } = await speechJobs.transcribeSegments({ wavPath, model })
   const starts = segments.flatMap(({ words = [] }) => words.map(({ startSec }) => startSec))
   expect(starts).toHaveLength(100)
   for (const [second, start] of starts.entries()) expect(start).toBeCloseTo(second + 0.5, 1)
@@ -78,4 +78,19 @@ test.each<[what: string, times: number[], samples: Float32Array, expected: numbe
 ])('the first word of a piece %s', (_, times, samples, expected) => {
   const moved = firstAtItsSound(times, samples, 100)
   expect(moved).toEqual(expected.map((time): number => expect.closeTo(time, 5)))
+})
+
+test('a song is told from somebody who speaks', () => {
+  /** Words of 0.4 s, each after 0.1 s, over something that is as loud as this. */
+  const wordsOver = (background: number) =>
+    Float32Array.from({ length: 16_000 }, (_, at) => (at % 800 < 160 ? 0 : 0.5) + background)
+  const isSong = (samples: Float32Array) =>
+    isOverMusic(samples, 1600, [
+      { startSec: 0, endSec: 4 },
+      { startSec: 5, endSec: 10 },
+    ])
+  expect([0, 0.02, 0.2].map((background) => isSong(wordsOver(background)))).toEqual([
+    ...[false, false, true],
+  ])
+  expect(isOverMusic(wordsOver(0.2), 1600, [])).toBe(false)
 })

@@ -5,7 +5,7 @@ import { classifyOnnxLoadFailure } from '../../lib/onnxLoadFailure'
 import { keepOpened } from '../../lib/programs/keepOpened'
 import type { SpeechJobs, SpeechModel } from '../../services/SttSession'
 import { buildSegments, type Recognition } from './captions'
-import { firstAtItsSound, rmsEnvelope, splitAtPauses } from './loudness'
+import { firstAtItsSound, isOverMusic, rmsEnvelope, splitAtPauses } from './loudness'
 
 const SAMPLE_RATE = 16_000
 const RMS_HOP_SEC = 0.02
@@ -32,7 +32,9 @@ export const speechJobs: SpeechJobs = {
   },
 
   async transcribeSegments({ wavPath, model }) {
-    return buildSegments(await recognize(await readWave(wavPath), model))
+    const wave = await readWave(wavPath)
+    const segments = buildSegments(await recognize(wave, model))
+    return { segments, isOverMusic: isOverMusic(wave.samples, wave.sampleRate, segments) }
   },
 
   async detectSpeech(wavPath) {

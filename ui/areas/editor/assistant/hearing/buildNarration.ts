@@ -13,6 +13,8 @@ export interface Narration {
   lines: NarrationLine[]
   /** Sound that the picture follows, as it speaks. */
   spokenClipIds: string[]
+  /** Sound of which nobody knows whether it speaks. */
+  unknownClipIds: string[]
   /** When nobody has listened, in seconds of the timeline. */
   unheard: SpeechSpan[]
 }
@@ -46,19 +48,27 @@ export async function buildNarration(
     )
     const isHeard = ({ startSec }: NarrationLine) =>
       spans.some((span) => span.startSec <= startSec && startSec < span.endSec)
+    const isOverMusic = part?.isOverMusic
     const lines = part ? mapSegmentsToTimeline(clip, part.segments).filter(isHeard) : []
-    const isSpoken = isSound && (isVoiceOver || lines.length > 0)
+    const isSpoken = isSound && (isVoiceOver || (lines.length > 0 && !isOverMusic))
+    const isUnknown = isSound && !isVoiceOver && !part
     // The end of a part may be left out, for there is a limit.
     const heardUntil = Math.min(part?.endSec ?? clip.inSec, clip.outSec)
     const unheard = {
       startSec: clip.startSec + (heardUntil - clip.inSec) / clip.speed,
       endSec: clip.startSec + clip.durationSec,
     }
-    return { lines, unheard, spoken: isSpoken ? [clip.id] : [] }
+    return {
+      lines: lines.map((line) => (isOverMusic ? { ...line, isOverMusic } : line)),
+      unheard,
+      spoken: isSpoken ? [clip.id] : [],
+      unknown: isUnknown ? [clip.id] : [],
+    }
   })
   return {
     lines: said.flatMap(({ lines }) => lines).sort((one, other) => one.startSec - other.startSec),
     spokenClipIds: said.flatMap(({ spoken }) => spoken),
+    unknownClipIds: said.flatMap(({ unknown }) => unknown),
     unheard: said
       .map(({ unheard }) => unheard)
       .filter(({ startSec, endSec }) => endSec - startSec > WORTH_HEARING_SEC),
@@ -71,8 +81,7 @@ async function hearAll(parts: FilePart[], signal: AbortSignal) {
   for (const { filePath, ...part } of parts) {
     signal.throwIfAborted()
     try {
-      const { segments } = await hearSpeech(filePath, part, signal)
-      heard.push({ filePath, ...part, segments })
+      heard.push({ filePath, ...part, ...(await hearSpeech(filePath, part, signal)) })
     } catch (error) {
       signal.throwIfAborted()
       logWarn(`[ai-assist] ${filePath} could not be heard: ${describeError(error)}`)

@@ -81,6 +81,21 @@ test('a voice-over of the project sets the length, also where no words are known
   expect(asked).toEqual([])
 })
 
+test.each([
+  ['sung', true, []],
+  ['said', false, ['song']],
+])('a sound in which something is %s', async (_, isOverMusic, spokenClipIds) => {
+  const segments = [{ text: 'yêu em', startSec: 1, endSec: 2 }]
+  answers['voice:transcribe_segments'] = () => ({ segments, isOverMusic })
+  const lines = [isOverMusic ? { isOverMusic } : {}]
+  expect(await listen([song])).toMatchObject({ spokenClipIds, lines, unknownClipIds: [] })
+})
+
+test('whether a sound speaks stays open where no words are known', async () => {
+  answers['stt:knows_words'] = () => false
+  expect(await listen([song])).toMatchObject({ spokenClipIds: [], unknownClipIds: ['song'] })
+})
+
 test('listening ends when the user gives up', async () => {
   const giveUp = new AbortController()
   const cancelled = vi.fn()

@@ -8,6 +8,8 @@ export interface NarrationLine {
   durationSec: number
   /** Their times count from the start of the line. */
   words?: KaraokeWord[]
+  /** It may be sung. */
+  isOverMusic?: boolean
 }
 
 const SHORTEST_LINE_SEC = 0.3
