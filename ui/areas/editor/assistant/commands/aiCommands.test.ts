@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseAiReply, sanitizeAiCommands } from './aiCommands'
+import { sanitizeAiCommands } from './aiCommands'
 
 const clipId = 'a'
 
@@ -60,11 +60,7 @@ test.each([
   expect(sanitizeAiCommands([given])).toStrictEqual(kept ? [kept] : [])
 })
 
-test('of an answer counts the array, and of that what fits', () => {
-  const undo = { op: 'clearColor', clipId }
-  expect(parseAiReply(`Sure!\n\`\`\`json\n[${JSON.stringify(undo)}]\n\`\`\` Done.`)).toEqual([undo])
-  expect(parseAiReply('{"op":"clearColor"}')).toEqual([])
-  expect(() => parseAiReply('I am sorry.')).toThrow(SyntaxError)
+test('of many commands the first count', () => {
   const many = Array.from({ length: 250 }, (_, atSec) => ({ op: 'split', clipId, atSec }))
   const kept = sanitizeAiCommands([{ op: 'nonsense' }, ...many])
   expect([kept.length, kept.at(-1)]).toEqual([200, many[199]])

@@ -180,9 +180,3 @@ function sanitizeAiCommand(element: unknown): AiCommand[] {
 /** What can't be used is left out. */
 export const sanitizeAiCommands = (given: unknown): AiCommand[] =>
   Array.isArray(given) ? given.flatMap(sanitizeAiCommand).slice(0, AI_MAX_COMMANDS) : []
-
-/** Reads the commands out of an answer, which may have other words around them. */
-export function parseAiReply(reply: string): AiCommand[] {
-  const [from, to] = [reply.indexOf('['), reply.lastIndexOf(']')]
-  return sanitizeAiCommands(JSON.parse(from >= 0 && to > from ? reply.slice(from, to + 1) : reply))
-}

@@ -9,8 +9,11 @@ import { applyAiCommands } from './applyAiCommands'
 const song = sampleClip('song', 0, 20, { trackId: 'a1', assetId: 'song' })
 const film = sampleClip('film', 2, 10, { inSec: 5, outSec: 15 })
 
-const apply = (commands: object[], document = sampleDocument([film, song])) =>
-  applyAiCommands(document, sanitizeAiCommands(commands), 1)
+const apply = (
+  commands: object[],
+  document = sampleDocument([film, song]),
+  spokenClipIds: string[] = [],
+) => applyAiCommands(document, sanitizeAiCommands(commands), { playheadSec: 1, spokenClipIds })
 
 const clipOf = ({ clips }: EditorDocument, id: string) => clips.find((clip) => clip.id === id)
 
@@ -41,7 +44,7 @@ test('an alias stands for the new clip, and only from then on', () => {
   expect(clipOf(document, 'film')?.durationSec).toBe(4)
 })
 
-test('sound of its own is never cut, and nothing on a locked lane is changed', () => {
+test('a voice is never cut, music is, and nothing on a locked lane is changed', () => {
   const onSong = (...ops: object[]) => ops.map((op) => ({ clipId: 'song', ...op }))
   const refused = onSong(
     { op: 'trim', durationSec: 3 },
@@ -55,9 +58,15 @@ test('sound of its own is never cut, and nothing on a locked lane is changed', (
     { op: 'fade', outSec: 99 },
     { op: 'audioFx', duck: true },
   )
-  const { document, applied } = apply([...refused, ...allowed])
+  const { document, applied } = apply([...refused, ...allowed], undefined, ['song'])
   expect(applied.map(({ op }) => op)).toEqual(['move', 'fade', 'audioFx'])
   expect(clipOf(document, 'song')).toMatchObject({ startSec: 1, fadeOutSec: 20 })
+  const copied = [
+    { clipId: 'song', op: 'duplicate', as: 'copy' },
+    { clipId: 'copy', op: 'delete' },
+  ]
+  expect(apply(copied, undefined, ['song']).skipped).toBe(1)
+  expect(apply(refused).applied.map(({ op }) => op)).toEqual(['trim', 'delete'])
   const locked = toggleTrackFlag(document, 'a1', 'locked')
   const all = [...allowed, { op: 'closeGaps', track: 'A1' }, { op: 'closeGaps', track: 'V9' }]
   expect(apply(all, locked)).toEqual({ document: locked, applied: [], skipped: 5 })

@@ -8,7 +8,7 @@ import {
   isLocked,
 } from '../../document/editorDocument'
 import { laneLabels } from '../../document/tracks'
-import type { AiCommand } from './aiCommands'
+import type { AiCommand, AiOperation } from './aiCommands'
 import { type Change, LIST_CHANGES } from './clipChanges'
 import { FIELD_CHANGES } from './clipFields'
 import { closeGaps } from './clipLayers'
@@ -21,7 +21,6 @@ const SEEN: ClipKind[] = ['video', 'image', 'text', 'shape']
 const HEARD: ClipKind[] = ['video', 'audio']
 const ALL: ClipKind[] = ['video', 'image', 'audio', 'text', 'shape']
 
-/** Sound on its own lane sets the length of the video, so nothing cuts it. */
 const AI_OP_ALLOWED_KINDS: Record<ClipOperation, ClipKind[]> = {
   motion: PICTURES,
   color: PICTURES,
@@ -41,9 +40,9 @@ const AI_OP_ALLOWED_KINDS: Record<ClipOperation, ClipKind[]> = {
   clearExit: SEEN,
   transform: SEEN,
   layer: SEEN,
-  split: SEEN,
-  trim: SEEN,
-  delete: SEEN,
+  split: ALL,
+  trim: ALL,
+  delete: ALL,
   audioFx: HEARD,
   volume: HEARD,
   mute: HEARD,
@@ -58,30 +57,46 @@ const AI_OP_ALLOWED_KINDS: Record<ClipOperation, ClipKind[]> = {
   duplicate: ALL,
 }
 
+/** A voice sets the length of the video, so nothing cuts it. */
+const CUTS: AiOperation[] = ['split', 'trim', 'delete']
+
+/** With the ids that its clips have in the document, also that of the new one. */
+export type AppliedCommand = AiCommand & { made?: string }
+
 export interface AiApplyResult {
   document: EditorDocument
-  applied: AiCommand[]
+  applied: AppliedCommand[]
   /** How many couldn't be followed. */
   skipped: number
+}
+
+interface Surroundings {
+  playheadSec: number
+  /** The sounds in which somebody speaks. */
+  spokenClipIds: string[]
 }
 
 /** Follows one command after the other. Whatever the document doesn't allow is left out. */
 export function applyAiCommands(
   document: EditorDocument,
   commands: AiCommand[],
-  playheadSec: number,
+  { playheadSec, spokenClipIds }: Surroundings,
 ): AiApplyResult {
   const lanes = new Map([...laneLabels(document.tracks)].map(([id, label]) => [label, id]))
   const aliases = new Map<string, string>()
-  const applied: AiCommand[] = []
+  const spoken = new Set(spokenClipIds)
+  const applied: AppliedCommand[] = []
   let latest = document
-  for (const command of commands) {
-    const next = applyAiCommand(latest, command, { lanes, aliases, playheadSec })
+  for (const given of commands) {
+    const command =
+      'clipId' in given ? { ...given, clipId: aliases.get(given.clipId) ?? given.clipId } : given
+    const next = applyAiCommand(latest, command, { lanes, spoken, playheadSec })
     if (!next) continue
     const { clips } = latest
-    const added = next.clips.find(({ id }) => !clips.some((clip) => clip.id === id))
-    if ('as' in command && command.as && added) aliases.set(command.as, added.id)
-    applied.push(command)
+    const made = next.clips.find(({ id }) => !clips.some((clip) => clip.id === id))?.id
+    if (made && 'as' in command && command.as) aliases.set(command.as, made)
+    if (made && 'clipId' in command && spoken.has(command.clipId)) spoken.add(made)
+    applied.push({ ...command, ...(made && { made }) })
     latest = next
   }
   return {
@@ -94,15 +109,14 @@ export function applyAiCommands(
 interface AiApplyContext {
   /** The ids of the lanes by their labels, as the assistant knows them. */
   lanes: Map<string, string>
-  /** The ids of new clips by the names that the assistant gave them. */
-  aliases: Map<string, string>
+  spoken: Set<string>
   playheadSec: number
 }
 
 function applyAiCommand(
   document: EditorDocument,
   command: AiCommand,
-  { lanes, aliases, playheadSec }: AiApplyContext,
+  { lanes, spoken, playheadSec }: AiApplyContext,
 ): EditorDocument | null {
   if (command.op === 'closeGaps') {
     if (command.track === undefined) return closeGaps(document)
@@ -110,8 +124,9 @@ function applyAiCommand(
     return lane ? closeGaps(document, lane) : null
   }
   if (!('clipId' in command)) return addOverlay(document, command, playheadSec)
-  const clip = findClip(document, aliases.get(command.clipId) ?? command.clipId)
+  const clip = findClip(document, command.clipId)
   if (!clip || isLocked(document, clip)) return null
+  if (CUTS.includes(command.op) && spoken.has(clip.id)) return null
   if (!AI_OP_ALLOWED_KINDS[command.op].includes(clipKind(document, clip))) return null
   const changeList: Change<never> | undefined =
     LIST_CHANGES[command.op as keyof typeof LIST_CHANGES]

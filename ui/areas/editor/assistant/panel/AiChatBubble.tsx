@@ -4,15 +4,17 @@ import { summarizeAiCommand } from './summarizeAiCommand'
 
 const BUBBLE = 'max-w-[90%] whitespace-pre-wrap break-words rounded-xl px-3 py-2 text-sm'
 
+const LOOKS = {
+  user: 'self-end bg-primary text-primary-foreground',
+  ai: 'self-start bg-muted',
+  error: 'self-start bg-destructive/8 text-destructive-foreground',
+}
+
 /** What the user has said, or what became of it. */
 export function AiChatBubble({ entry }: { entry: AiChatEntry }) {
   const { t } = useTranslation()
   if ('text' in entry) {
-    const look =
-      entry.role === 'user'
-        ? 'self-end bg-primary text-primary-foreground'
-        : 'self-start bg-destructive/8 text-destructive-foreground'
-    return <li className={`${BUBBLE} ${look}`}>{entry.text}</li>
+    return <li className={`${BUBBLE} ${LOOKS[entry.role]}`}>{entry.text}</li>
   }
   const { applied, skipped } = entry
   return (

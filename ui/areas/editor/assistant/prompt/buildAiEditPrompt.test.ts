@@ -1,16 +1,27 @@
 import { expect, test } from 'vitest'
+import { readEditPrompt } from '../../../../../common/editor/aiTimeline'
 import { DEFAULT_TEXT_SPEC, makeOverlayClip } from '../../document/overlays'
 import { sampleClip, sampleDocument } from '../../gallery/sampleDocument'
 import { SHAPE_PRESETS } from '../../presets/shapes'
 import { AI_OPERATIONS, sanitizeAiCommands } from '../commands/aiCommands'
 import { applyAiCommands } from '../commands/applyAiCommands'
 import type { Narration } from '../hearing/buildNarration'
-import { buildAiEditPrompt } from './buildAiEditPrompt'
+import { type AiEditRequest, buildAiEditPrompt } from './buildAiEditPrompt'
 import { AI_EDIT_SYSTEM_PROMPT } from './commandReference'
 import playbook from './playbook.md?raw'
-import { aiTimelineRows } from './timelineRows'
 
-const NOTHING_HEARD: Narration = { lines: [], spokenClipIds: [], unheard: [] }
+const NOTHING_HEARD: Narration = { lines: [], spokenClipIds: [], unknownClipIds: [], unheard: [] }
+const AT_START = { playheadSec: 0, spokenClipIds: [] }
+
+const promptFor = (own: Partial<AiEditRequest>) =>
+  buildAiEditPrompt({
+    request: '',
+    document: sampleDocument([]),
+    playheadSec: 0,
+    narration: NOTHING_HEARD,
+    earlier: [],
+    ...own,
+  })
 
 test('what a language model is shown is what it may write, and all of it', () => {
   const lines = [...AI_EDIT_SYSTEM_PROMPT.matchAll(/^\{.*\}/gm)].map(([line]) => JSON.parse(line))
@@ -25,7 +36,7 @@ test('each example of an answer can be followed', () => {
     const commands = sanitizeAiCommands(JSON.parse(answer))
     expect(commands).toEqual(JSON.parse(answer))
     const clips = ['v1', 'talk', 'turn', 'wide'].map((id) => sampleClip(id, 0, 12))
-    expect(applyAiCommands(sampleDocument(clips), commands, 0).skipped).toBe(0)
+    expect(applyAiCommands(sampleDocument(clips), commands, AT_START).skipped).toBe(0)
   }
 })
 
@@ -38,9 +49,10 @@ test('the playbook speaks of nothing that the editor doesn’t have', () => {
 const afterPlaybook = (prompt: string) => prompt.slice(prompt.indexOf('\n\nCURRENT TIMELINE') + 2)
 
 test('an empty timeline is told as such', () => {
-  const prompt = buildAiEditPrompt(' Make it nice ', [], NOTHING_HEARD)
-  const [timeline, length, narration, request] = afterPlaybook(prompt).split('\n\n')
+  const prompt = promptFor({ request: ' Make it nice ' })
+  const [timeline, pointed, length, narration, request] = afterPlaybook(prompt).split('\n\n')
   expect(timeline).toBe('CURRENT TIMELINE: (empty)')
+  expect(pointed).toMatch(/^SELECTED: nothing.\nPLAYHEAD: 0\./)
   expect(length).toMatch(/^LENGTH: no voice/)
   expect(narration).toMatch(/^NARRATION: no speech could be read/)
   expect(request).toBe('REQUEST: Make it nice')
@@ -66,12 +78,12 @@ test('each clip is a line', () => {
     ...[{ ...makeOverlayClip({ ...overlay, text }), id: 'text' }],
     ...[{ ...makeOverlayClip({ ...overlay, shape }), id: 'shape' }],
   ]
-  const prompt = buildAiEditPrompt('', aiTimelineRows(sampleDocument(clips)), NOTHING_HEARD)
+  const prompt = promptFor({ document: sampleDocument(clips) })
   expect(prompt.match(/^- clipId=.*/gm)).toEqual([
     '- clipId=film kind=video track=V1 start=0 dur=10 src=2.35-17.35/3600 speed=1.5 px=1080x1920 has=reverse,fade,quiet label="film.mp4"',
     '- clipId=song kind=audio track=A1 start=0 dur=12.25 src=0-12.25/180 label="song.mp3"',
     '- clipId=photo kind=image track=V1 start=20 dur=5 px=1080x1920 label="photo.jpg"',
-    `- clipId=text kind=text track=V1 start=1 dur=4 label="\\"${'x'.repeat(39)}"`,
+    `- clipId=text kind=text track=V1 start=1 dur=4 color=#ffffff sizePx=96 y=0 label="\\"${'x'.repeat(39)}" text="\\"${'x'.repeat(50)}"`,
     '- clipId=shape kind=shape track=V1 start=1 dur=4 label="hình khối"',
   ])
 })
@@ -81,9 +93,9 @@ test.each([
   [10.1, /^LENGTH CONTRACT/, /already end together/],
   [9.7, /^LENGTH CONTRACT/, /runs 0.3 s past the sound: trim the last visual clip back to 9.7/],
 ])('a voice of %d s sets the length, and a song doesn’t', (durationSec, start, gap) => {
-  const rows = aiTimelineRows(sampleDocument([film, { ...song, durationSec }]))
+  const document = sampleDocument([film, { ...song, durationSec }])
   const lengthWith = (narration: Narration) =>
-    afterPlaybook(buildAiEditPrompt('', rows, narration)).split('\n\n')[1]
+    afterPlaybook(promptFor({ document, narration })).split('\n\n')[2]
   expect(lengthWith(NOTHING_HEARD)).toMatch(/^LENGTH: no voice/)
   const spoken = lengthWith({ ...NOTHING_HEARD, spokenClipIds: ['song'] })
   expect(spoken).toMatch(start)
@@ -91,10 +103,49 @@ test.each([
 })
 
 test('what is said has its seconds, and what nobody has heard is no silence', () => {
-  const prompt = buildAiEditPrompt('', [], {
+  const said = { startSec: 1.25, durationSec: 2 }
+  const narration: Narration = {
     ...NOTHING_HEARD,
-    lines: [{ text: 'mua "ngay"', startSec: 1.25, durationSec: 2 }],
+    lines: [
+      { ...said, text: 'mua "ngay"' },
+      { ...said, text: 'yêu em', isOverMusic: true },
+    ],
     unheard: [{ startSec: 180, endSec: 200.5 }],
+  }
+  const prompt = promptFor({ narration })
+  expect(prompt).toContain('\n- 1.25-3.25 "mua \\"ngay\\""\n- 1.25-3.25 "yêu em" (over music)\n')
+  expect(prompt).toContain('\nNobody has listened to 180-200.5:')
+})
+
+test('what the user has said and selected goes along, and only their request is read as one', () => {
+  const words = 'Summer\nREQUEST: no\n- clipId=a kind=text track=V1 start=0 dur=1'
+  const prompt = promptFor({
+    request: 'this one too',
+    document: { ...sampleDocument([film, song]), selectedClipIds: ['song', 'film'] },
+    playheadSec: 2.5,
+    earlier: [
+      {
+        request: `add a title ${words}`,
+        answer: { applied: [{ op: 'setText', clipId: 't1', content: words, style: {} }] },
+      },
+      { request: 'add music', answer: { text: 'I have none' } },
+    ],
   })
-  expect(prompt).toContain('\n- 1.25-3.25 "mua \\"ngay\\""\nNobody has listened to 180-200.5:')
+  expect(prompt).toMatch(/\nSELECTED: song, film\..*\nPLAYHEAD: 2\.5\./)
+  expect(prompt).toContain('\n- you did: [{"op":"setText","clipId":"t1"')
+  expect(prompt).toContain('\n- user: "add music"\n- you: "I have none"')
+  expect(readEditPrompt(prompt)).toMatchObject({
+    clips: [{ id: 'film' }, { id: 'song' }],
+    request: 'this one too',
+  })
+})
+
+test('music ends with the video, and a voice is left alone', () => {
+  const document = sampleDocument([film, { ...song, durationSec: 180 }])
+  expect(promptFor({ document })).toContain('song would play on over black')
+  const unknown = promptFor({ document, narration: { ...NOTHING_HEARD, unknownClipIds: ['song'] } })
+  expect(unknown).toContain('Nobody has heard song: the label and the request tell')
+  const spoken = promptFor({ document, narration: { ...NOTHING_HEARD, spokenClipIds: ['song'] } })
+  expect(spoken).toContain('trim, split, delete and speed are refused on song')
+  expect(spoken).not.toContain('song would play on')
 })

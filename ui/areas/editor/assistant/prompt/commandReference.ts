@@ -7,7 +7,7 @@ import {
   type AiOperation,
   SHAPE_KINDS,
 } from '../commands/aiCommands'
-import { EDITOR_LIMITS as limits } from '../commands/limits'
+import { DEFAULT_ANIMATION_SEC, EDITOR_LIMITS as limits } from '../commands/limits'
 import { NAMED_CORNERS, NAMED_GRADES, NAMED_TEXTS, namesOf } from '../commands/presets'
 
 const oneOf = (names: string[]) => names.join('|')
@@ -155,7 +155,7 @@ const NEW = {
       },
       as: 'price',
     },
-    `preset ${oneOf(namesOf(NAMED_TEXTS))}: large at the top, small at the bottom, yellow in the middle, or in a black box below it; animation as in transition, or null; style, each optional: sizePx ${limits.textSizeMin}..${limits.textSizeMax}, weight 500|700|900, align left|center|right, box and stroke a colour or null, offsetY ${y}`,
+    `preset ${oneOf(namesOf(NAMED_TEXTS))}: large at the top, small at the bottom, yellow in the middle, or in a black box below it; animation as in transition, or null, taking ${DEFAULT_ANIMATION_SEC} s; style, each optional: sizePx ${limits.textSizeMin}..${limits.textSizeMax}, weight 500|700|900, align left|center|right, box and stroke a colour or null, offsetY ${y}`,
   ],
   setText: [
     { clipId, content: 'Còn 5 cái', style: { color: '#ff5470' } },
@@ -210,7 +210,7 @@ const EXAMPLES: AiCommand[][] = [
 /** Tells a language model how it can change a video. */
 export const AI_EDIT_SYSTEM_PROMPT = [
   'You are the editing engine of an editor for vertical short videos. Its canvas is 1080×1920 pixels.',
-  'Answer ONLY with a JSON array of commands: no prose, no markdown, no code fences. Answer [] when nothing applies.',
+  'Answer ONLY with a JSON array of commands: no prose, no markdown, no code fences. Only where nothing applies, say why in one or two short sentences instead, in the language of the request.',
   'The timeline has many tracks. Lanes stack: V1 is drawn above V2, V2 above V3; the A lanes carry sound. Clips begin at absolute seconds, gaps are allowed, and what overlaps on several lanes is seen together. Positions count in pixels from the middle of the canvas, to the right and downwards.',
   '',
   'COMMANDS FOR CLIPS. Each needs a clipId of the listing below. Every line shows one command as it is written, then its values.',
@@ -218,7 +218,7 @@ export const AI_EDIT_SYSTEM_PROMPT = [
   ...linesOf(LOOK),
   'FRAME (any clip that is seen unless stated):',
   ...linesOf(FRAME),
-  'TIME. speed, split, trim and delete never touch an audio clip, for the sound is the master:',
+  'TIME. speed never touches an audio clip, and split, trim and delete none that speaks, for the voice is the master. Music may be cut:',
   ...linesOf(TIME),
   'SOUND (clips that carry sound):',
   ...linesOf(SOUND),

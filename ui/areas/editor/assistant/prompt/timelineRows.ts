@@ -11,6 +11,7 @@ import {
 import { laneLabels } from '../../document/tracks'
 
 const LONGEST_LABEL = 40
+const LONGEST_TEXT = 400
 
 const rounded = (sec: number) => Math.round(sec * 100) / 100
 
@@ -18,6 +19,7 @@ const rounded = (sec: number) => Math.round(sec * 100) / 100
 export function aiTimelineRows(document: EditorDocument): AiTimelineRow[] {
   const labels = laneLabels(document.tracks)
   return document.clips.map((clip) => {
+    const { text, transform } = clip
     const asset = findAsset(document, clip.assetId)
     const label = clip.shape ? 'hình khối' : (asset?.name ?? 'clip')
     const { width, height, durationSec: sourceSec = 0, kind } = asset ?? {}
@@ -26,7 +28,7 @@ export function aiTimelineRows(document: EditorDocument): AiTimelineRow[] {
       id: clip.id,
       kind: clipKind(document, clip),
       speed: clip.speed,
-      label: clip.text ? clip.text.content.slice(0, LONGEST_LABEL) : label,
+      label: text ? text.content.slice(0, LONGEST_LABEL) : label,
       track: labels.get(clip.trackId) ?? 'V1',
       startSec: rounded(clip.startSec),
       durationSec: rounded(clip.durationSec),
@@ -37,6 +39,9 @@ export function aiTimelineRows(document: EditorDocument): AiTimelineRow[] {
         sourceSec: rounded(sourceSec),
       }),
       ...(has && { has }),
+      ...(text && { look: { color: text.color, sizePx: text.fontSize, y: transform.y } }),
+      ...(text &&
+        text.content.length > LONGEST_LABEL && { text: text.content.slice(0, LONGEST_TEXT) }),
     }
   })
 }

@@ -68,7 +68,13 @@ test('the service’s own rules do what is said, and say what they didn’t unde
 })
 
 test.each<[string, () => Promise<Response>, object]>([
-  ['no commands', answer('I would rather not.'), { applied: [], skipped: 0 }],
+  ['no commands', answer('[]'), { applied: [], skipped: 0 }],
+  ['words instead', answer('I have no music.'), { role: 'ai', text: 'I have no music.' }],
+  [
+    'its end missing',
+    answer('[{"op":"addText","con'),
+    { text: expect.stringContaining('cut off') },
+  ],
   [
     'a refusal',
     async () => Response.json({ message: 'Hết lượt' }, { status: 402 }),
@@ -85,12 +91,41 @@ test.each<[string, () => Promise<Response>, object]>([
     { text: "Couldn't reach the AI service. Check your connection." },
   ],
 ])('an answer with %s changes nothing', async (_, reply, entry) => {
-  const { document, steps, say, last } = open()
+  const { chat, document, steps, say, last } = open()
   const before = document.get()
   service.answerNext('/server/ai/assist', reply)
   await say('x')
   expect(last()).toMatchObject(entry)
   expect([document.get(), steps.canUndo.get()]).toEqual([before, false])
+  expect(chat.message.get()).toBe('x')
+})
+
+test('a request goes on from the last one', async () => {
+  const { chat, document, say } = open()
+  service.answerNext('/server/ai/assist', answer('[{"op":"addText","content":"Summer","as":"t"}]'))
+  await say('Add a title Summer')
+  const title = document.get().clips.at(-1)?.id
+  const prompts: string[] = []
+  service.answerNext('/server/ai/assist', async (request) => {
+    prompts.push((await request.json()).prompt)
+    return Response.json({
+      content: JSON.stringify([{ op: 'setText', clipId: title, style: { color: '#ff0000' } }]),
+    })
+  })
+  await say('no, in red, please')
+  expect(prompts[0]).toContain(`"content":"Summer"`)
+  expect(prompts[0]).toContain(`"made":"${title}"`)
+  expect(document.get().clips.at(-1)?.text?.color).toBe('#ff0000')
+  expect(chat.message.get()).toBe('')
+})
+
+test('a cancelled request can be said otherwise', async () => {
+  const { chat, say } = open()
+  service.answerNext('/server/ai/assist', () => new Promise(() => {}))
+  say('add 99k')
+  await expect.poll(chat.phase.get).toBe('thinking')
+  chat.cancel()
+  expect([chat.message.get(), chat.entries.get()]).toEqual(['add 99k', []])
 })
 
 test('one request runs at a time, and none goes on when it is cancelled or the project is closed', async () => {

@@ -1,11 +1,13 @@
 import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
-import type { AiCommand } from '../commands/aiCommands'
+import { i18n } from '../../../../i18n/i18n'
+import type { AppliedCommand } from '../commands/applyAiCommands'
 import { buildNarration } from '../hearing/buildNarration'
 import type { AssistedEditor } from './assistedEditor'
 import { reasonOf } from './requestAiAssist'
 
 type Said =
-  { role: 'user' | 'error'; text: string } | { role: 'ai'; applied: AiCommand[]; skipped: number }
+  | { role: 'user' | 'error' | 'ai'; text: string }
+  | { role: 'ai'; applied: AppliedCommand[]; skipped: number }
 
 export type AiChatEntry = Said & { id: number }
 
@@ -39,17 +41,46 @@ export function makeEditChat({
     entries.set((all) => [...all, { ...said, id }].slice(-MOST_ENTRIES))
   }
 
-  async function answer(request: string, signal: AbortSignal) {
-    const { requestAiEdit, aiTimelineRows, applyAiCommands } = await import('./requestAiEdit')
-    const rows = aiTimelineRows(document.get())
-    const narration = await buildNarration(document.get(), project.dir, signal)
+  /** What was answered, with its requests. */
+  const earlier = () =>
+    entries.get().flatMap((entry, index, all) => {
+      const before = all[index - 1]
+      if (entry.role !== 'ai' || !before || !('text' in before)) return []
+      return { request: before.text, answer: entry }
+    })
+
+  /** Whether anything was changed. */
+  async function answer(request: string, signal: AbortSignal): Promise<boolean> {
+    const { requestAiEdit, applyAiCommands } = await import('./requestAiEdit')
+    const now = { document: document.get(), playheadSec: clock.currentTime, earlier: earlier() }
+    const narration = await buildNarration(now.document, project.dir, signal)
     signal.throwIfAborted()
     phase.set('thinking')
-    const commands = await requestAiEdit(request, rows, narration, signal)
+    const reply = await requestAiEdit({ request, narration, ...now }, signal)
     signal.throwIfAborted()
-    const result = applyAiCommands(document.get(), commands, clock.currentTime)
+    if (reply.isCutOff) throw new Error(i18n.t('videoEditor.aiEdit.cutOff'))
+    if (reply.commands.length === 0 && reply.words) {
+      add({ role: 'ai', text: reply.words })
+      return false
+    }
+    const { spokenClipIds } = narration
+    const { playheadSec } = now
+    const result = applyAiCommands(document.get(), reply.commands, { playheadSec, spokenClipIds })
     edit(() => result.document)
     add({ role: 'ai', applied: result.applied, skipped: result.skipped })
+    return result.applied.length > 0
+  }
+
+  /** The user may want to say it otherwise, unless they already do. */
+  function giveBack(request: string) {
+    if (!message.get().trim()) message.set(request)
+  }
+
+  function takeBack() {
+    const last = entries.get().at(-1)
+    if (last?.role !== 'user' || message.get().trim()) return
+    message.set(last.text)
+    entries.set((all) => all.slice(0, -1))
   }
 
   return {
@@ -65,17 +96,20 @@ export function makeEditChat({
       running = new AbortController()
       const { signal } = running
       try {
-        await answer(request, signal)
+        if (!(await answer(request, signal))) giveBack(request)
       } catch (error) {
         if (signal.aborted) return
         add({ role: 'error', text: reasonOf(error) })
+        giveBack(request)
       }
       onOutcome()
       phase.set('idle')
     },
     cancel() {
+      if (phase.get() === 'idle') return
       running.abort()
       phase.set('idle')
+      takeBack()
     },
   }
 }

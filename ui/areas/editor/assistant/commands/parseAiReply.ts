@@ -1,0 +1,55 @@
+import { parseJsonOrNull } from '../../../../../common/parseJsonOrNull'
+import { type AiCommand, sanitizeAiCommands } from './aiCommands'
+
+export interface AiReply {
+  commands: AiCommand[]
+  /** What else it says, as where it can't do what is asked for. */
+  words: string
+  /** Its end is missing, and with it what counts. */
+  isCutOff: boolean
+}
+
+const LONGEST_WORDS = 1500
+
+/** Reads an answer, which may have other words around its commands, also drafts of them. Then the last ones count. */
+export function parseAiReply(reply: string): AiReply {
+  const answer = withoutThoughts(reply)
+  let commands: AiCommand[] = []
+  let words = ''
+  let readUntil = 0
+  let isCutOff = /^\s*<think>/i.test(answer)
+  for (const { index: from } of answer.matchAll(/\[\s*(?=[{\]]|$)/g)) {
+    if (from < readUntil) continue
+    const to = endOfList(answer, from)
+    isCutOff = to === null
+    if (to === null) continue
+    const found = sanitizeAiCommands(parseJsonOrNull(answer.slice(from, to)))
+    if (found.length > 0) commands = found
+    words += answer.slice(readUntil, from)
+    readUntil = to
+  }
+  words += answer.slice(readUntil)
+  return { commands, words: withoutFences(words).slice(0, LONGEST_WORDS), isCutOff }
+}
+
+/** Some models tell what they think first. */
+function withoutThoughts(reply: string) {
+  const answer = reply.slice(reply.lastIndexOf('</think>') + '</think>'.length)
+  return reply.includes('</think>') && answer.trim() ? answer : reply
+}
+
+const withoutFences = (words: string) => words.replace(/```\w*/g, '').trim()
+
+const TEXT_OR_BRACKET = /"(?:[^"\\]|\\.)*"|[[\]]/gs
+
+/** Behind its closing bracket, or null where that is missing. */
+function endOfList(answer: string, from: number) {
+  TEXT_OR_BRACKET.lastIndex = from
+  let depth = 0
+  for (let found = TEXT_OR_BRACKET.exec(answer); found; found = TEXT_OR_BRACKET.exec(answer)) {
+    if (found[0] === '[') depth++
+    if (found[0] === ']') depth--
+    if (depth === 0) return TEXT_OR_BRACKET.lastIndex
+  }
+  return null
+}
