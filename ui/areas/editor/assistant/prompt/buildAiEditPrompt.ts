@@ -152,6 +152,8 @@ function buildNarrationBlock({ lines, unheard }: Narration) {
   ].join('\n')
 }
 
+// A small model has forgotten the beginning of a long prompt when it comes to the end.
+const MOST_REQUESTS_TOLD = 5
 const MOST_COMMANDS_TOLD = 40
 
 /** In JSON, so that nothing in it is taken for a part of the prompt. */
@@ -159,10 +161,12 @@ const buildEarlierBlock = (earlier: EarlierRequest[]) =>
   [
     'EARLIER: what the user has asked for in this chat, and what you did. A short request goes on from there, and then mostly means what you changed last.',
     '"made" is the id of the clip that a command has made. What is no longer listed above was undone or deleted.',
-    ...earlier.flatMap(({ request, answer }) => [
-      `- user: ${JSON.stringify(request)}`,
-      'text' in answer
-        ? `- you: ${JSON.stringify(answer.text)}`
-        : `- you did: ${JSON.stringify(answer.applied.slice(0, MOST_COMMANDS_TOLD))}`,
-    ]),
+    ...earlier
+      .slice(-MOST_REQUESTS_TOLD)
+      .flatMap(({ request, answer }) => [
+        `- user: ${JSON.stringify(request)}`,
+        'text' in answer
+          ? `- you: ${JSON.stringify(answer.text)}`
+          : `- you did: ${JSON.stringify(answer.applied.slice(0, MOST_COMMANDS_TOLD))}`,
+      ]),
   ].join('\n')
