@@ -12,8 +12,9 @@ import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
 import { clipboard } from './editorClipboard'
 import { EditorClock } from './editorClock'
 import { changeMediaView } from './editorView'
+import { fileFinder, hideFound } from './lostFiles'
 import { importFiles } from './mediaFiles'
-import { copyOutsideMedia, noteImports, watchMedia } from './projectMedia'
+import { copyOutsideMedia, markGone, noteImports, watchMedia } from './projectMedia'
 import { keepScene, loadScene, type SaveStatus } from './sceneFile'
 
 export interface EditorWork extends RunningWork {
@@ -34,6 +35,8 @@ export interface EditorActions
   rename(projectName: string): void
   /** Adds them to the library. */
   importFiles(paths: string[]): Promise<string[]>
+  /** Has the user show where a file is now. All clips that use it keep their cuts. */
+  findFile(assetId: string): Promise<void>
   copy(clipIds: string[]): void
   cut(clipIds: string[]): void
   /** At the playhead. */
@@ -89,13 +92,17 @@ export const editorWork: ProjectWork<EditorWork> = {
           }
           return ids
         },
+        findFile: fileFinder(project.dir, document, steps.edit),
         copy,
         cut(clipIds) {
           copy(clipIds)
           steps.edit(deleteClips, clipIds)
         },
         paste: () => steps.edit(pasteClips, clipboard.get(), clock.currentTime),
-        exportAs: (format) => exportDocument(exporting, document.get(), projectName.get(), format),
+        async exportAs(format) {
+          await exportDocument(exporting, document.get(), projectName.get(), format)
+          markGone(document, exporting.summary.get()?.failures ?? [])
+        },
         cancelExport,
         closeExport() {
           exporting.refusal.set(null)
@@ -115,6 +122,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         assistant.stop()
         clock.pause()
         changeMediaView({ query: '' })
+        hideFound()
         copies.stop()
         stopWatching()
         saving.stop()
