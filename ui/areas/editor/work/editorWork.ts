@@ -5,11 +5,11 @@ import { inBackground } from '../../../client/logging'
 import { cancelRun, exportPhase } from '../../../project/exportWorkflow/videoExport'
 import { type ProjectWork, type RunningWork, useWork } from '../../../project/work'
 import { type Assistant, makeAssistant } from '../assistant/work/assistant'
-import { copiesOf, deleteClips, pasteClips } from '../document/clipList'
+import { type CopiedClip, copiesOf, deleteClips, pasteWithFiles } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
 import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
 import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
-import { clipboard } from './editorClipboard'
+import { clipboard, followCopiedFiles, takeFilesAlong } from './editorClipboard'
 import { EditorClock } from './editorClock'
 import { changeMediaView } from './editorView'
 import { fileFinder, hideFound } from './lostFiles'
@@ -39,8 +39,8 @@ export interface EditorActions
   findFile(assetId: string): Promise<void>
   copy(clipIds: string[]): void
   cut(clipIds: string[]): void
-  /** At the playhead. */
-  paste(): void
+  /** At the playhead, with the files that this project doesn't have. */
+  paste(): Promise<void>
   /** Makes a file of the video, wherever the user says. */
   exportAs(format: ExportFormat): Promise<void>
   cancelExport(): void
@@ -64,9 +64,12 @@ export const editorWork: ProjectWork<EditorWork> = {
     }
     const stopWatching = watchMedia(document)
     const copies = copyOutsideMedia(project.dir, document)
+    let copied: CopiedClip[] | undefined
     const copy = (clipIds: string[]) => {
-      const copied = copiesOf(document.get(), clipIds)
-      if (copied.length > 0) clipboard.set(copied)
+      const latest = copiesOf(document.get(), clipIds)
+      if (latest.length === 0) return
+      copied = latest
+      clipboard.set(latest)
     }
     const exporting = makeDocumentExport()
     const assistant = makeAssistant({ project, document, clock, edit: steps.edit })
@@ -98,7 +101,11 @@ export const editorWork: ProjectWork<EditorWork> = {
           copy(clipIds)
           steps.edit(deleteClips, clipIds)
         },
-        paste: () => steps.edit(pasteClips, clipboard.get(), clock.currentTime),
+        async paste() {
+          const [clips, sec] = [clipboard.get(), clock.currentTime]
+          await takeFilesAlong(project.dir, document, clips)
+          steps.edit(pasteWithFiles, clips, sec)
+        },
         async exportAs(format) {
           await exportDocument(exporting, document.get(), projectName.get(), format)
           markGone(document, exporting.summary.get()?.failures ?? [])
@@ -125,6 +132,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         hideFound()
         copies.stop()
         stopWatching()
+        if (clipboard.get() === copied) followCopiedFiles(document.get())
         saving.stop()
       },
     }
