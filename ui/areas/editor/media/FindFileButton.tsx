@@ -24,7 +24,7 @@ export function FindFileButton({ asset, ...props }: FindFileButtonProps) {
       {...props}
     >
       <FileSearch />
-      {label}
+      <span className="truncate">{label}</span>
     </Button>
   )
 }

@@ -40,7 +40,9 @@ export function MediaTile({ asset, usage, onAdd, onRemove }: MediaItemProps) {
         <span className="grid min-w-0 grid-cols-1 px-0.5 text-xs">
           <FileName>{asset.name}</FileName>
           {asset.fault && <FileFault fault={asset.fault} />}
-          {!isUsable(asset) && <FindFileButton asset={asset} className="mt-1 justify-self-start" />}
+          {!isUsable(asset) && (
+            <FindFileButton asset={asset} className="mt-1 max-w-full justify-self-start" />
+          )}
         </span>
       </AddButton>
       <UsageBadge usage={usage} className="absolute start-1 top-1" />

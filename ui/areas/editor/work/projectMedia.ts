@@ -107,7 +107,8 @@ export function copyOutsideMedia(projectDir: string, document: DocumentAtom): Me
     await isSaved(projectDir, 'editor')
     try {
       const copied = await invokeEditorKeepMedia(projectDir, id, filePath ?? '')
-      if (!copied) return // somebody else's document names it
+      if (!copied || copied === filePath) return // somebody else's document names it
+      tried.delete(placeOf(original)) // the user may come back to it after another one
       changeAssets(document, (asset) =>
         placeOf(asset) === placeOf(original) ? { ...asset, filePath: copied } : asset,
       )
