@@ -1,5 +1,6 @@
-import { mkdir, readdir, readFile, utimes, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rm, utimes, writeFile } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
+import type { KeyInput } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { EditorScene, SavedAsset } from '../common/editor'
 import { DEFAULT_TEXT_SPEC } from '../ui/areas/editor/document/overlays'
@@ -54,6 +55,44 @@ test('what the user has imported is copied into its project, and what no video u
   expect(await readFile(copy)).toEqual(png)
   await expect.poll(() => app.callsOf('trash')).toEqual([[join(media, 'removed')]])
   expect((await readdir(media)).toSorted()).toEqual(['photo', 'removed'])
+})
+
+test('a film that is pasted into another project stays there when its own one is deleted', async () => {
+  const { page, folder } = app
+  const [first, second] = [
+    await invoke(page, 'create_project', { name: 'First', parentPath: folder }),
+    await invoke(page, 'create_project', { name: 'Second', parentPath: folder }),
+  ]
+  const png = await drawPng('color=red:s=16x9')
+  const filePath = await put(join(first.dir ?? '', 'editor', 'media', 'photo', 'photo.png'), png)
+  const photo = { id: 'photo', name: 'photo.png', kind: 'image', filePath } as const
+  const { tracks, clips } = sampleDocument([sampleClip('a', 0, 5, { assetId: 'photo' })])
+  const assets = [{ ...photo, durationSec: 5, width: 16, height: 9 }]
+  const scene: EditorScene = { version: 1, projectName: '', tracks, clips, assets }
+  await put(join(first.dir ?? '', 'editor', 'scene.json'), JSON.stringify(scene))
+
+  const keys = async (...pressed: string[]) => {
+    await page.waitForSelector('[data-slot=timeline-lanes]')
+    await page.keyboard.down('Control')
+    for (const key of pressed) await page.keyboard.press(key as KeyInput)
+    await page.keyboard.up('Control')
+  }
+  await page.goto(new URL(`/projects/${first.id}/video-editor`, page.url()).href)
+  await page.waitForSelector('[data-clip]')
+  await keys('a', 'c')
+  await page.evaluate((path) => {
+    history.pushState(null, '', path)
+    dispatchEvent(new PopStateEvent('popstate'))
+  }, `/projects/${second.id}/video-editor`)
+  await page.waitForSelector('[data-clip]', { hidden: true })
+  await keys('v')
+  const copy = join(second.dir ?? '', 'editor', 'media', 'photo', 'photo.png')
+  const saved = async () => readFile(join(second.dir ?? '', 'editor', 'scene.json'), 'utf8')
+  await expect
+    .poll(async () => JSON.parse(await saved()).assets)
+    .toMatchObject([{ filePath: copy }])
+  await rm(first.dir ?? '', { recursive: true })
+  expect(await readFile(copy)).toEqual(png)
 })
 
 test.each([

@@ -8,7 +8,7 @@ export interface TakenFiles {
   /** In lower case, without the dot. */
   extensions: readonly string[]
   /** What the user is told that they are. */
-  takes: 'video' | 'audio' | 'media' | 'recording'
+  takes: 'video' | 'photo' | 'audio' | 'media' | 'recording'
 }
 
 interface AddedFile {
@@ -19,6 +19,10 @@ interface AddedFile {
 
 const MOST_NAMES = 3
 const READING_MS = 12_000
+const TOAST = 'unusable-files'
+
+/** The user has chosen others meanwhile. */
+export const hideUnusable = () => void toast.dismiss(TOAST)
 
 /** The paths of those files that a tool takes. The others are named to the user. */
 export function usableFiles(files: AddedFile[], { extensions, takes }: TakenFiles): string[] {
@@ -40,7 +44,7 @@ function tellUnusable(names: string[], takes: TakenFiles['takes']) {
   const count = names.length
   const more = count - MOST_NAMES
   toast.error(count > 0 ? t('addedFiles.unusable', { count }) : t('addedFiles.none'), {
-    id: 'unusable-files',
+    id: TOAST,
     duration: READING_MS,
     description: (
       <>

@@ -7,6 +7,13 @@ import { orFallback } from '../../lib/tryIo'
 
 export type EditorImports = ReturnType<typeof editorImports>
 
+const isSameAsset = (one: ImportedFile, other: ImportedFile) =>
+  one.assetId === other.assetId && one.projectDir === other.projectDir
+
+/** Clips may have been pasted into other projects with their file, which is copied into each of them. */
+export const isSameImport = (one: ImportedFile, other: ImportedFile): boolean =>
+  isSameAsset(one, other) && one.path === other.path
+
 /**
  * What the user has imported on this computer, until the project has its copy. A document may come from somebody
  * else, and naming a file there must not bring it into a folder that others read.
@@ -23,7 +30,12 @@ export function editorImports(appDataDir: string) {
     Effect.promise(() => file.change(changed)).pipe(orFallback('editor:imports', undefined))
 
   return {
-    add: (files: ImportedFile[]) => change((all) => [...all, ...files]),
+    /** The user may show again where a file is. */
+    add: (files: ImportedFile[]) =>
+      change((all) => [
+        ...all.filter((one) => !files.some((file) => isSameAsset(one, file))),
+        ...files,
+      ]),
 
     /** The project may have moved since, but never the id of a file. */
     has: ({ assetId, path }: ImportedFile) =>

@@ -112,6 +112,26 @@ test('copies that nobody needs go to the trash, once nobody edits the video any 
   expect(trash.mock.calls).toEqual([[join(folder, ...media, 'removed')]])
 })
 
+test('a film is copied from where it is now, and into each project that it was pasted into', async () => {
+  const film = await put(['phone', 'film.mp4'])
+  await note(film)
+  const copy = await keep(film)
+  await rm(dirname(copy ?? ''), { recursive: true })
+  const moved = await put(['moved', 'Film (1).mp4'])
+  await note(film)
+  const other = {
+    projectDir: join(folder, 'data', 'projects', 'other'),
+    assetId: 'a1',
+    path: moved,
+  }
+  await runtime.runPromise(imports().add([other]))
+  await note(moved)
+  expect(await keep(film)).toBeNull()
+  expect(await keep(moved)).toBe(join(projectDir, 'editor', 'media', 'a1', 'Film (1).mp4'))
+  const left = await readFile(join(folder, 'data', 'editor-imports.json'), 'utf8')
+  expect(JSON.parse(left)).toEqual([other])
+})
+
 test('an import that was undone for good is forgotten', async () => {
   const film = await put(['phone', 'film.mp4'])
   await note(film)

@@ -16,7 +16,7 @@ import { inFolder, whileAnswering } from '../../lib/whileAnswering'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
 import { ProjectRegistry, refuse } from '../../services/ProjectRegistry'
 import { asTask } from '../../services/TaskState'
-import type { EditorImports } from './imports'
+import { type EditorImports, isSameImport } from './imports'
 
 /** Left for what the user makes next, and for saving it. */
 const LAST_ROOM_BYTES = 2 ** 30
@@ -44,7 +44,7 @@ export const keepMedia = Effect.fnUntraced(function* (imports: EditorImports, me
     yield* copyMedia(media, original, copy)
   }
   // Until the document is saved, it names the original, and finds the copy by that.
-  yield* imports.forget(({ assetId: id }) => id === assetId)
+  yield* imports.forget((file) => isSameImport(file, media))
   return copy
 })
 

@@ -1,6 +1,13 @@
 import type { EditorClip, EditorTrack } from '../../../../common/editor'
 import { endOf } from './clipTimes'
-import { type EditorDocument, findAsset, isLocked, isOverlay, select } from './editorDocument'
+import {
+  type EditorAsset,
+  type EditorDocument,
+  findAsset,
+  isLocked,
+  isOverlay,
+  select,
+} from './editorDocument'
 import { pickFilmLane, pickOverlayLane, placeOn } from './tracks'
 
 export const withNewClips = (document: EditorDocument, added: EditorClip[]): EditorDocument =>
@@ -39,6 +46,8 @@ export function copyBehind(document: EditorDocument, ids: string[]): EditorDocum
 export interface CopiedClip {
   clip: EditorClip
   laneKind: EditorTrack['kind']
+  /** None for texts and shapes. */
+  file?: EditorAsset
 }
 
 /** From the lowest lane to the highest. */
@@ -48,17 +57,45 @@ export function copiesOf(document: EditorDocument, ids: string[]): CopiedClip[] 
     .flatMap((track) =>
       document.clips
         .filter(({ id, trackId }) => trackId === track.id && ids.includes(id))
-        .map((clip) => ({ clip, laneKind: track.kind })),
+        .map((clip) => ({ clip, laneKind: track.kind, file: findAsset(document, clip.assetId) })),
     )
   const first = Math.min(...copied.map(({ clip }) => clip.startSec))
-  return copied.map(({ clip, laneKind }) => ({
+  return copied.map(({ clip, ...other }) => ({
+    ...other,
     clip: { ...clip, startSec: clip.startSec - first },
-    laneKind,
   }))
 }
 
+/** One that was copied into another project keeps its id there. */
+const findSame = (assets: EditorAsset[], { id, filePath }: EditorAsset) =>
+  assets.find((one) => one.id === id) ??
+  assets.find((one) => filePath !== null && one.filePath === filePath)
+
+/** The files of copied clips that a document has never had. */
+export function filesToAdd({ assets }: EditorDocument, copied: CopiedClip[]): EditorAsset[] {
+  const files = copied.flatMap(({ file }) => file ?? [])
+  return [...new Map(files.map((file) => [file.id, file])).values()].filter(
+    (file) => !findSame(assets, file),
+  )
+}
+
+/** Pastes clips with their files, also those that the user has removed since. */
+export function pasteWithFiles(
+  document: EditorDocument,
+  copied: CopiedClip[],
+  sec: number,
+): EditorDocument {
+  const own = copied.map((one) => {
+    const file = one.file && findSame(document.assets, one.file)
+    return file ? { ...one, clip: { ...one.clip, assetId: file.id } } : one
+  })
+  const used = own.map(({ clip }) => clip.assetId)
+  const removedAssetIds = document.removedAssetIds.filter((id) => !used.includes(id))
+  return pasteClips({ ...document, removedAssetIds }, own, sec)
+}
+
 /**
- * Leaves out what was copied in another project, or has lost its file since. Pictures and texts whose lane isn't
+ * Leaves out what has no file here. Pictures and texts whose lane isn't
  * here hide nothing on another.
  */
 export function pasteClips(

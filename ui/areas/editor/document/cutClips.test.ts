@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import type { EditorClip } from '../../../../common/editor'
-import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { endOf, sourceTimeAt } from './clipTimes'
 import {
+  cutToFile,
   freezeAt,
   rippleOnLane,
   splitAtPlayhead,
@@ -102,6 +103,21 @@ test.each<[string, EditorClip, 'start' | 'end', number, number[]]>([
   const trimmed = times(trimClipEdge(sampleDocument([clip]), clip, side, sec))
   for (const [index, time] of expected.entries()) expect(trimmed[index]).toBeCloseTo(time)
 })
+
+test.each<[number, EditorClip, number[] | undefined]>([
+  [21.95, fast, [10, 10, 2, 22]], // another copy of the same film
+  [12, fast, [10, 5, 2, 12]],
+  [12, reversed, [15, 5, 2, 12]],
+  [2.5, fast, undefined],
+  [1, photo, [10, 10, 0, 5]],
+])(
+  'of a file that is only %f seconds long, a clip keeps what there is',
+  (durationSec, clip, expected) => {
+    const assets = SAMPLE_ASSETS.map((asset) => ({ ...asset, durationSec }))
+    const { clips } = cutToFile(sampleDocument([clip], { assets }), clip.assetId)
+    expect(clips[0] && times(clips[0])).toEqual(expected)
+  },
+)
 
 test('what follows a removed clip moves up, and all else stays', () => {
   const document = sampleDocument([

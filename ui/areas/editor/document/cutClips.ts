@@ -1,5 +1,5 @@
 import { clamp } from '../../../../common/arithmetic'
-import type { EditorClip, KaraokeTiming } from '../../../../common/editor'
+import type { EditorClip, KaraokeTiming, SavedAsset } from '../../../../common/editor'
 import { endOf, SAME_SEC, sourceTimeAt } from './clipTimes'
 import {
   changeClip,
@@ -72,6 +72,37 @@ export function trimClipEdge(
   return side === 'start'
     ? withSpan(document, clip, Math.max(from, Math.min(sec, end - CLIP_MIN_SEC)), end)
     : withSpan(document, clip, startSec, Math.max(startSec + CLIP_MIN_SEC, Math.min(sec, to)))
+}
+
+/** Copies of one film differ as little in what they say of their length. */
+export const SAME_LENGTH_SEC = 0.1
+
+/** The clips that play what their file doesn't have. */
+const clipsBeyond = ({ clips }: EditorDocument, { id, durationSec }: SavedAsset) =>
+  clips.filter(({ assetId, outSec }) => assetId === id && outSec > durationSec + SAME_LENGTH_SEC)
+
+export const needsLonger = (document: EditorDocument, file: SavedAsset): boolean =>
+  isTimedAsset(file) && clipsBeyond(document, file).length > 0
+
+/** Takes away of all clips what their file doesn't have any more. */
+export function cutToFile(document: EditorDocument, assetId: string): EditorDocument {
+  const file = findAsset(document, assetId)
+  if (!file || !needsLonger(document, file)) return document
+  const { durationSec } = file
+  const beyond = clipsBeyond(document, file)
+  function cut(clip: EditorClip) {
+    if (!beyond.includes(clip)) return clip
+    const { startSec, reverse, freeze } = clip
+    const missing = (clip.outSec - durationSec) / clip.speed
+    if (clip.durationSec - missing < CLIP_MIN_SEC) return []
+    const end = endOf(clip)
+    const [from, to] = reverse ? [startSec + missing, end] : [startSec, end - missing]
+    const rest = withSpan(document, clip, from, to)
+    return freeze
+      ? { ...rest, freeze: { sourceSec: Math.min(freeze.sourceSec, durationSec) } }
+      : rest
+  }
+  return { ...document, clips: document.clips.flatMap(cut) }
 }
 
 /** Takes away what a clip shows before or after this time. */

@@ -69,6 +69,13 @@ export function changeableKind(document: EditorDocument, clip: EditorClip): Clip
   return isVisualClip(document, clip) ? clipKind(document, clip) : 'audio'
 }
 
+/** Whether a file is there, and can be read. */
+export const isUsable = ({ filePath, fault }: EditorAsset): boolean => Boolean(filePath) && !fault
+
+/** Whether a file isn't where it was. */
+export const isLost = ({ filePath, fault }: EditorAsset): boolean =>
+  !filePath || fault === 'FILE_GONE'
+
 /** Whether a file has times of its own, as a picture has not. */
 export const isTimedAsset = (asset: SavedAsset | undefined): asset is SavedAsset =>
   asset !== undefined && asset.kind !== 'image'

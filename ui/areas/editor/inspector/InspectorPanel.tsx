@@ -1,10 +1,12 @@
 import { useLayoutEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
+import { FileFault } from '../../../media/FileFault'
 import { useWork } from '../../../project/work'
 import { formatClockTime } from '../../../timeline/times'
-import { findAsset } from '../document/editorDocument'
+import { findAsset, isUsable } from '../document/editorDocument'
 import { useClipName } from '../document/useClipName'
+import { FindFileButton } from '../media/FindFileButton'
 import { COMMANDS, type EditorCommand } from '../timeline/commands'
 import { useIsPossible } from '../timeline/useIsPossible'
 import { editorWork, useEditorDocument } from '../work/editorWork'
@@ -83,6 +85,12 @@ function ClipHeader({ clip, kind }: ChosenClip) {
       <p className="tabular-nums">
         {formatClockTime(clip.durationSec)} · {what[kind]}
       </p>
+      {asset && !isUsable(asset) && (
+        <div className="mt-1 grid justify-items-start gap-1.5">
+          {asset.fault && <FileFault fault={asset.fault} />}
+          <FindFileButton asset={asset} />
+        </div>
+      )}
       {num > 1 && (
         <p className="text-primary">{t('videoEditor.inspector.multiSelected', { num })}</p>
       )}

@@ -7,9 +7,10 @@ import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { FileFault } from '../../../media/FileFault'
 import { formatClockTime } from '../../../timeline/times'
-import type { EditorAsset } from '../document/editorDocument'
+import { type EditorAsset, isUsable } from '../document/editorDocument'
 import { AssetThumbnail } from './AssetThumbnail'
 import { startAssetDrag } from './assetDrag'
+import { FindFileButton } from './FindFileButton'
 
 interface MediaItemProps {
   asset: EditorAsset
@@ -39,6 +40,9 @@ export function MediaTile({ asset, usage, onAdd, onRemove }: MediaItemProps) {
         <span className="grid min-w-0 grid-cols-1 px-0.5 text-xs">
           <FileName>{asset.name}</FileName>
           {asset.fault && <FileFault fault={asset.fault} />}
+          {!isUsable(asset) && (
+            <FindFileButton asset={asset} className="mt-1 max-w-full justify-self-start" />
+          )}
         </span>
       </AddButton>
       <UsageBadge usage={usage} className="absolute start-1 top-1" />
@@ -79,6 +83,7 @@ export function MediaRow({ asset, usage, onAdd, onRemove }: MediaItemProps) {
         )}
       </AddButton>
       <UsageBadge usage={usage} />
+      {!isUsable(asset) && <FindFileButton asset={asset} />}
       <div className={ON_DEMAND}>
         <ItemAction label={t('videoEditor.media.remove')} asset={asset} onClick={onRemove}>
           <Trash2 />
@@ -98,7 +103,7 @@ interface AddButtonProps {
 /** A file that can't be used can't be put on the timeline either. */
 function AddButton({ asset, onAdd, className, children }: AddButtonProps) {
   const { t } = useTranslation()
-  if (asset.fault) return <div className={cn('min-w-0', className)}>{children}</div>
+  if (!isUsable(asset)) return <div className={cn('min-w-0', className)}>{children}</div>
   return (
     <button
       type="button"

@@ -7,6 +7,7 @@ import { VideoProblemNotice } from '../../../media/VideoProblemNotice'
 import { viewingCopies } from '../../../media/viewingCopies'
 import { useWork } from '../../../project/work'
 import { findAsset } from '../document/editorDocument'
+import { FindFileButton } from '../media/FindFileButton'
 import { editorWork } from '../work/editorWork'
 import { useHeardClips, useSeenClips } from './useSeenClips'
 
@@ -43,6 +44,14 @@ export function PreviewProblem() {
         percent: reason || kind === 'image' ? undefined : copy?.percent,
       }}
       className={`pointer-events-none absolute inset-x-0 top-0 max-h-full overflow-hidden bg-black/80 px-4 text-white wrap-anywhere ${isSound ? 'gap-2 py-3' : ''}`}
-    />
+    >
+      {fault && (
+        <FindFileButton
+          asset={file}
+          className="pointer-events-auto"
+          onPointerDown={(event) => event.stopPropagation()} // the clip below it isn't meant
+        />
+      )}
+    </VideoProblemNotice>
   )
 }

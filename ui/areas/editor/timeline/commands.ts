@@ -15,8 +15,7 @@ import {
   TextSelect,
   Trash2,
 } from 'lucide-react'
-import { toast } from 'sonner'
-import { i18n } from '../../../i18n/i18n'
+import { inBackground } from '../../../client/logging'
 import { detachAudio } from '../document/assetClips'
 import { deleteClips, selectAllClips } from '../document/clipList'
 import { canSplitAt, splitAtPlayhead, trimToPlayhead } from '../document/cutClips'
@@ -123,11 +122,7 @@ export const COMMANDS = {
     icon: ClipboardPaste,
     keys: 'Mod+V',
     isPossible: () => clipboard.get().length > 0,
-    run({ actions, document }) {
-      const before = document.get()
-      actions.paste()
-      if (document.get() === before) toast.info(i18n.t('videoEditor.timeline.pasteNeedsFiles'))
-    },
+    run: ({ actions }) => inBackground(actions.paste()),
   },
   selectAll: {
     labelKey: 'videoEditor.timeline.selectAll',

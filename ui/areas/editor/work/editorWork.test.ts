@@ -1,3 +1,4 @@
+import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorScene } from '../../../../common/editor'
 import { answers, hostState } from '../../../gallery/fakeHost'
@@ -42,8 +43,8 @@ beforeEach(() => {
 
 const project = { id: hostState.projects[0]?.id ?? '', dir: '/shop' }
 
-async function open() {
-  const work = await editorWork.start(project)
+async function open(dir = project.dir) {
+  const work = await editorWork.start({ ...project, dir })
   onTestFinished(work.stop)
   return work
 }
@@ -182,6 +183,59 @@ test('a removed file is forgotten when the project is opened again, and its copy
   const { document } = await open()
   expect(document.get().assets.map(({ id }) => id)).toEqual([stays])
   expect(trash).toHaveBeenCalledExactlyOnceWith({ projectDir: '/shop', assetIds: [stays] })
+})
+
+/** Copies all clips of a project with these files, and answers what the next one to be opened makes of them. */
+async function copyFrom(paths: string[]) {
+  const first = await open()
+  for (const id of await first.actions.importFiles(paths)) first.actions.edit(addAssetClip, id)
+  first.actions.edit(addText, 0)
+  first.actions.copy(first.document.get().clips.map(({ id }) => id))
+  await isAllSaved()
+  first.stop()
+  noted = []
+  return first.document.get()
+}
+
+test('clips are pasted into another project with their files, once each', async () => {
+  hostState.files.set('/phone/a.mp4', { url: '', size: 1 })
+  const tell = vi.spyOn(toast, 'warning').mockReturnValue('')
+  const { assets } = await copyFrom(['/phone/a.mp4', '/usb/b.mp4'])
+  const first = file.text
+  file.text = null
+  const { document, actions, stop } = await open('/other')
+  await Promise.all([actions.paste(), actions.paste()])
+  const [a, b] = assets
+  const added = [a, { ...b, fault: 'FILE_GONE' }]
+  expect(document.get().assets).toEqual(added)
+  expect(document.get().clips).toHaveLength(6)
+  expect(tell).toHaveBeenCalledWith(expect.stringContaining('b.mp4'), expect.anything())
+  expect(noted.slice(0, 2)).toMatchObject([{ assetId: a?.id }, { assetId: b?.id }])
+  actions.undo()
+  actions.undo()
+  expect(document.get()).toMatchObject({ clips: [], assets: added })
+  await isAllSaved()
+  stop()
+
+  file.text = first
+  const again = await open()
+  await again.actions.paste()
+  expect(again.document.get().clips).toHaveLength(6)
+  expect(again.document.get().assets.map(({ id }) => id)).toEqual(assets.map(({ id }) => id))
+  await isAllSaved()
+})
+
+test('a file that was removed comes back with its clips, and goes with them', async () => {
+  const { actions, document } = await open()
+  const [film = ''] = await actions.importFiles(['/phone/a.mp4'])
+  actions.edit(addAssetClip, film)
+  actions.copy(document.get().selectedClipIds)
+  actions.edit(removeAsset, film)
+  await actions.paste()
+  expect(document.get()).toMatchObject({ clips: [{ assetId: film }], removedAssetIds: [] })
+  actions.undo()
+  expect(document.get()).toMatchObject({ clips: [], removedAssetIds: [film] })
+  await isAllSaved()
 })
 
 const sceneWith = (clips: unknown, assets: unknown[] = []) =>

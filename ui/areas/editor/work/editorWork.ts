@@ -5,15 +5,16 @@ import { inBackground } from '../../../client/logging'
 import { cancelRun, exportPhase } from '../../../project/exportWorkflow/videoExport'
 import { type ProjectWork, type RunningWork, useWork } from '../../../project/work'
 import { type Assistant, makeAssistant } from '../assistant/work/assistant'
-import { copiesOf, deleteClips, pasteClips } from '../document/clipList'
+import { type CopiedClip, copiesOf, deleteClips, pasteWithFiles } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
 import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
 import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
-import { clipboard } from './editorClipboard'
+import { clipboard, followCopiedFiles, takeFilesAlong } from './editorClipboard'
 import { EditorClock } from './editorClock'
 import { changeMediaView } from './editorView'
+import { fileFinder, hideFound } from './lostFiles'
 import { importFiles } from './mediaFiles'
-import { copyOutsideMedia, noteImports, watchMedia } from './projectMedia'
+import { copyOutsideMedia, markGone, noteImports, watchMedia } from './projectMedia'
 import { keepScene, loadScene, type SaveStatus } from './sceneFile'
 
 export interface EditorWork extends RunningWork {
@@ -34,10 +35,12 @@ export interface EditorActions
   rename(projectName: string): void
   /** Adds them to the library. */
   importFiles(paths: string[]): Promise<string[]>
+  /** Has the user show where a file is now. All clips that use it keep their cuts. */
+  findFile(assetId: string): Promise<void>
   copy(clipIds: string[]): void
   cut(clipIds: string[]): void
-  /** At the playhead. */
-  paste(): void
+  /** At the playhead, with the files that this project doesn't have. */
+  paste(): Promise<void>
   /** Makes a file of the video, wherever the user says. */
   exportAs(format: ExportFormat): Promise<void>
   cancelExport(): void
@@ -61,9 +64,12 @@ export const editorWork: ProjectWork<EditorWork> = {
     }
     const stopWatching = watchMedia(document)
     const copies = copyOutsideMedia(project.dir, document)
+    let copied: CopiedClip[] | undefined
     const copy = (clipIds: string[]) => {
-      const copied = copiesOf(document.get(), clipIds)
-      if (copied.length > 0) clipboard.set(copied)
+      const latest = copiesOf(document.get(), clipIds)
+      if (latest.length === 0) return
+      copied = latest
+      clipboard.set(latest)
     }
     const exporting = makeDocumentExport()
     const assistant = makeAssistant({ project, document, clock, edit: steps.edit })
@@ -89,13 +95,21 @@ export const editorWork: ProjectWork<EditorWork> = {
           }
           return ids
         },
+        findFile: fileFinder(project.dir, document, steps.edit),
         copy,
         cut(clipIds) {
           copy(clipIds)
           steps.edit(deleteClips, clipIds)
         },
-        paste: () => steps.edit(pasteClips, clipboard.get(), clock.currentTime),
-        exportAs: (format) => exportDocument(exporting, document.get(), projectName.get(), format),
+        async paste() {
+          const [clips, sec] = [clipboard.get(), clock.currentTime]
+          await takeFilesAlong(project.dir, document, clips)
+          steps.edit(pasteWithFiles, clips, sec)
+        },
+        async exportAs(format) {
+          await exportDocument(exporting, document.get(), projectName.get(), format)
+          markGone(document, exporting.summary.get()?.failures ?? [])
+        },
         cancelExport,
         closeExport() {
           exporting.refusal.set(null)
@@ -115,8 +129,10 @@ export const editorWork: ProjectWork<EditorWork> = {
         assistant.stop()
         clock.pause()
         changeMediaView({ query: '' })
+        hideFound()
         copies.stop()
         stopWatching()
+        if (clipboard.get() === copied) followCopiedFiles(document.get())
         saving.stop()
       },
     }

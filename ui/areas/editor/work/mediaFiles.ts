@@ -7,7 +7,7 @@ import { faultOf, lookAtSound, lookAtVideo } from '../../../media/videoFiles'
 import type { EditorAsset } from '../document/editorDocument'
 
 /** In lower case, without the dot. */
-const EXTENSIONS: Record<MediaKind, readonly string[]> = {
+export const EXTENSIONS: Record<MediaKind, readonly string[]> = {
   ...MEDIA_EXTENSIONS,
   image: PHOTO_EXTENSIONS.map((extension) => extension.slice(1)),
 }

@@ -12,15 +12,18 @@ import { i18n } from '../../../i18n/i18n'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { fileProblemText } from '../../../media/fileProblems'
 import { isSaved } from '../../../project/backgroundSaves'
+import type { ExportFailure } from '../../../project/exportWorkflow/videoExport'
 import { watchFiles } from '../../../project/watchFiles'
 import { type EditorAsset, type EditorDocument, libraryOf } from '../document/editorDocument'
 import { isUnread, measureFile } from './mediaFiles'
 
-type DocumentAtom = Atom<EditorDocument>
+export type DocumentAtom = Atom<EditorDocument>
 
 /** What becomes known of files is no step back. */
-const changeAssets = (document: DocumentAtom, change: (asset: EditorAsset) => EditorAsset) =>
-  document.set((all) => withChanges(all, { assets: changeEach(all.assets, change) }))
+export const changeAssets = (
+  document: DocumentAtom,
+  change: (asset: EditorAsset) => EditorAsset,
+): void => document.set((all) => withChanges(all, { assets: changeEach(all.assets, change) }))
 
 /** Notices, until the returned function is called, that files are gone, or back again. */
 export function watchMedia(document: DocumentAtom): () => void {
@@ -35,10 +38,7 @@ export function watchMedia(document: DocumentAtom): () => void {
     const same = files.get().filter((one) => one.path === path)
     const [file] = same
     if (!file) return
-    // Its length and size are known; looking at hundreds of files would take long at each start.
-    const isRead = !file.fault && !isUnread(file)
-    const isKnown = isRead && (await invokeFsExists(path).catch(() => true))
-    const found = isKnown ? {} : await measureFile(file.kind, path)
+    const found = await lookAt(file, path)
     changeAssets(document, (asset) =>
       // It may have been copied into the project meanwhile, and its path is another one then.
       same.some(({ id }) => id === asset.id)
@@ -47,6 +47,22 @@ export function watchMedia(document: DocumentAtom): () => void {
     )
   }
 }
+
+async function lookAt(file: EditorAsset, path: string): Promise<Partial<EditorAsset>> {
+  // The browser may still show a photo that is gone.
+  if (!(await invokeFsExists(path).catch(() => true))) return { fault: 'FILE_GONE' }
+  // Its length and size are known; looking at hundreds of files would take long at each start.
+  const isRead = !file.fault && !isUnread(file)
+  return isRead ? {} : measureFile(file.kind, path)
+}
+
+/** An export has missed some files, which the user can show anew. */
+export const markGone = (document: DocumentAtom, failures: ExportFailure[]): void =>
+  changeAssets(document, (asset) =>
+    failures.some(({ path, problem }) => problem === 'FILE_GONE' && path === asset.filePath)
+      ? withChanges(asset, { fault: 'FILE_GONE' })
+      : asset,
+  )
 
 /** Lets files be copied, also after a crash, that the document is about to have. */
 export const noteImports = (projectDir: string, assets: EditorAsset[]): Promise<void> =>
@@ -69,27 +85,36 @@ interface MediaCopies {
  */
 export function copyOutsideMedia(projectDir: string, document: DocumentAtom): MediaCopies {
   const isCopying = createAtom(false)
-  const known = new Set(document.get().assets.map(({ id }) => id))
+  /** The user may show that a file is somewhere else. */
+  const placeOf = ({ id, filePath }: EditorAsset) => `${id} ${filePath}`
+  const known = new Set(document.get().assets.map(placeOf))
   const tried = new Set<string>()
   let isStopped = false
 
   const findNext = () =>
     libraryOf(document.get()).find(
-      ({ id, filePath, fault }) =>
-        filePath && !fault && !tried.has(id) && !isWithin(projectDir, filePath),
+      (asset) =>
+        asset.filePath &&
+        !asset.fault &&
+        !tried.has(placeOf(asset)) &&
+        !isWithin(projectDir, asset.filePath),
     )
 
-  async function copy({ id, name, filePath }: EditorAsset) {
-    tried.add(id)
+  async function copy(original: EditorAsset) {
+    const { id, name, filePath } = original
+    tried.add(placeOf(original))
     // A film takes minutes, and the user has already cut it.
     await isSaved(projectDir, 'editor')
     try {
       const copied = await invokeEditorKeepMedia(projectDir, id, filePath ?? '')
-      if (!copied) return // somebody else's document names it
-      changeAssets(document, (asset) => (asset.id === id ? { ...asset, filePath: copied } : asset))
+      if (!copied || copied === filePath) return // somebody else's document names it
+      tried.delete(placeOf(original)) // the user may come back to it after another one
+      changeAssets(document, (asset) =>
+        placeOf(asset) === placeOf(original) ? { ...asset, filePath: copied } : asset,
+      )
     } catch (error) {
       logError(`[editor] ${filePath} was not copied: ${describeError(error)}`)
-      if (!known.has(id) && !isStopped) tellNotCopied(name, error)
+      if (!known.has(placeOf(original)) && !isStopped) tellNotCopied(name, error)
     }
   }
 
