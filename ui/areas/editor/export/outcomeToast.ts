@@ -1,10 +1,9 @@
+import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
-import { invokeShellReveal } from '../../../client/ipcClient'
-import { inBackground } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
-import { baseName } from '../../../kit/format'
 import { fileProblemText } from '../../../media/fileProblems'
 import type { ExportFailure, ExportSummary } from '../../../project/exportWorkflow/videoExport'
+import type { OpenProject } from '../../../project/work'
 
 const TOAST = 'editor-export-failed'
 
@@ -23,14 +22,12 @@ export function tellFailure({ failures }: ExportSummary): void {
   })
 }
 
-export const tellSuccess = (path: string): void =>
-  void toast.success(i18n.t('videoEditor.exportDialog.successTitle'), {
-    description: baseName(path),
-    action: {
-      label: i18n.t('videoEditor.exportDialog.openFolder'),
-      onClick: () => inBackground(invokeShellReveal(path)),
-    },
-    duration: 10_000,
-  })
+interface ExportedFile {
+  project: OpenProject
+  path: string
+}
+
+/** A file that is finished while the user does something else, until `ExportNews` tells them. */
+export const exportNews = createAtom<ExportedFile | null>(null)
 
 export const hideFailure = () => void toast.dismiss(TOAST)

@@ -65,7 +65,7 @@ export const editorWork: ProjectWork<EditorWork> = {
       const copied = copiesOf(document.get(), clipIds)
       if (copied.length > 0) clipboard.set(copied)
     }
-    const exporting = makeDocumentExport()
+    const exporting = makeDocumentExport(project)
     const assistant = makeAssistant({ project, document, clock, edit: steps.edit })
     const cancelExport = () => cancelRun(exporting.run)
     return {
