@@ -25,7 +25,7 @@ export const editor: Area = {
         ],
         takes: ['video', 'voice'],
         descriptionKey: 'nextStep.desc.video-editor',
-        add: ({ dir }, paths) => inBackground(addMadeFiles(dir, paths)),
+        add: (project, paths) => inBackground(addMadeFiles(project, paths)),
       },
     }),
   ],

@@ -8,6 +8,7 @@ import { type Assistant, makeAssistant } from '../assistant/work/assistant'
 import { copiesOf, deleteClips, pasteClips } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
 import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
+import { followTools } from '../media/toolChanges'
 import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
 import { clipboard } from './editorClipboard'
 import { EditorClock } from './editorClock'
@@ -32,8 +33,8 @@ export interface EditorWork extends RunningWork {
 export interface EditorActions
   extends Pick<DocumentSteps, 'edit' | 'editLive' | 'endGesture' | 'undo' | 'redo'> {
   rename(projectName: string): void
-  /** Adds them to the library. */
-  importFiles(paths: string[]): Promise<string[]>
+  /** Adds them to the library. Some have a better name than that of the file. */
+  importFiles(paths: string[], names?: ReadonlyMap<string, string>): Promise<string[]>
   copy(clipIds: string[]): void
   cut(clipIds: string[]): void
   /** At the playhead. */
@@ -60,6 +61,7 @@ export const editorWork: ProjectWork<EditorWork> = {
       inBackground(invokeEditorTrashOtherMedia(project.dir, ids))
     }
     const stopWatching = watchMedia(document)
+    const stopFollowing = followTools(project.dir, document)
     const copies = copyOutsideMedia(project.dir, document)
     const copy = (clipIds: string[]) => {
       const copied = copiesOf(document.get(), clipIds)
@@ -80,9 +82,13 @@ export const editorWork: ProjectWork<EditorWork> = {
       actions: {
         ...steps,
         rename: (name) => projectName.set(name),
-        async importFiles(paths) {
+        async importFiles(paths, names) {
           const ids: string[] = []
-          for await (const imported of importFiles(paths)) {
+          for await (const files of importFiles(paths)) {
+            const imported = files.map((file) => ({
+              ...file,
+              name: names?.get(file.filePath ?? '') ?? file.name,
+            }))
             await noteImports(project.dir, imported)
             document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
             ids.push(...imported.map(({ id }) => id))
@@ -117,6 +123,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         changeMediaView({ query: '' })
         copies.stop()
         stopWatching()
+        stopFollowing()
         saving.stop()
       },
     }
