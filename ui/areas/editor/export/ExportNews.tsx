@@ -8,7 +8,7 @@ import { OpenProjectContext } from '../../../project/activeProject'
 import { useNextStep } from '../../../project/nextStep/useNextStep'
 import { workIn } from '../../../project/work'
 import { editorWork } from '../work/editorWork'
-import { exportNews } from './outcomeToast'
+import { exportNews, OUTCOME_TOAST } from './outcomeToast'
 import { useNextTools } from './useNextTools'
 
 /** Tells on any screen that a file is finished, and leads on with it. It draws nothing. */
@@ -42,10 +42,13 @@ function ExportToast({ dir, path }: { dir: string; path: string }) {
         },
       }
     toast.success(t('videoEditor.exportDialog.successTitle'), {
+      id: OUTCOME_TOAST,
       description: baseName(path),
       action: goOn || folder,
       cancel: goOn && folder,
       duration: 20_000,
+      // Both buttons stand below the text.
+      classNames: { toast: 'flex-wrap justify-end', content: 'basis-[calc(100%-2rem)]' },
     })
   })
   useEffect(() => {

@@ -5,7 +5,8 @@ import { fileProblemText } from '../../../media/fileProblems'
 import type { ExportFailure, ExportSummary } from '../../../project/exportWorkflow/videoExport'
 import type { OpenProject } from '../../../project/work'
 
-const TOAST = 'editor-export-failed'
+/** Of how the last export went. */
+export const OUTCOME_TOAST = 'editor-export'
 
 /** For a user who is elsewhere, and may open another project before they are back in the editor. */
 export function tellFailure({ failures }: ExportSummary): void {
@@ -15,8 +16,9 @@ export function tellFailure({ failures }: ExportSummary): void {
       : (fileProblemText(problem) ?? i18n.t('sceneDetector.error'))
   const reasons = failures.map((failure) => `${failure.name}: ${reasonOf(failure)}`)
   toast.error(i18n.t('videoEditor.exportDialog.errorTitle'), {
-    id: TOAST,
+    id: OUTCOME_TOAST,
     description: reasons.join(' '),
+    action: undefined, // that of an earlier export
     cancel: { label: i18n.t('videoEditor.exportDialog.close'), onClick() {} },
     duration: Infinity,
   })
@@ -30,4 +32,5 @@ interface ExportedFile {
 /** A file that is finished while the user does something else, until `ExportNews` tells them. */
 export const exportNews = createAtom<ExportedFile | null>(null)
 
-export const hideFailure = () => void toast.dismiss(TOAST)
+/** For the editor, which tells it too. */
+export const hideOutcome = () => void toast.dismiss(OUTCOME_TOAST)
