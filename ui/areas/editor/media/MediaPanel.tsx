@@ -58,9 +58,9 @@ export function MediaPanel() {
       onKeyDown={keepClips}
     >
       <h2 className="font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
+      <AddFilesMenu onPick={pick} />
       {isEmpty ? (
         <>
-          <AddFilesMenu onPick={pick} />
           <MediaEmptyState dragging={drop.dragging} onPick={pick} />
           <Button variant="outline" onClick={() => isChoosingTemplate.set(true)}>
             {t('videoEditor.media.useTemplate')}
@@ -68,7 +68,6 @@ export function MediaPanel() {
         </>
       ) : (
         <>
-          <AddFilesMenu onPick={pick} />
           <MediaSearchBar />
           <MediaList isTarget={drop.dragging} onRemove={remove} />
         </>

@@ -116,6 +116,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         return phase === 'idle' && isSettling ? 'settling' : phase
       }),
       stop() {
+        stopFollowing()
         exporting.question.set(null)
         cancelExport()
         assistant.stop()
@@ -123,7 +124,6 @@ export const editorWork: ProjectWork<EditorWork> = {
         changeMediaView({ query: '' })
         copies.stop()
         stopWatching()
-        stopFollowing()
         saving.stop()
       },
     }
