@@ -25,7 +25,7 @@ export const editor: Area = {
         ],
         takes: ['video', 'voice'],
         descriptionKey: 'nextStep.desc.video-editor',
-        add: (project, paths) => inBackground(addMadeFiles(project, paths)),
+        add: ({ dir }, paths) => inBackground(addMadeFiles(dir, paths)),
       },
     }),
   ],

@@ -19,10 +19,10 @@ const OTHER_WORKFLOWS = ['batch', 'edited', 'titled', 'downloaded'] as const
 /** Fills the library from this computer, from Google Drive, and with what the project's other tools have made. */
 export function AddFilesMenu({ onPick }: { onPick(): void }) {
   const { t } = useTranslation()
-  const project = useOpenProject()
+  const { dir } = useOpenProject()
   const [picker, setPicker] = useState<'videos' | 'voices' | null>(null)
   const driveImport = useProjectDriveImport('media', 'editor files', addImports)
-  const add = (paths: string[]) => inBackground(addMadeFiles(project, paths))
+  const add = (paths: string[]) => inBackground(addMadeFiles(dir, paths))
   const close = () => setPicker(null)
   return (
     <div>

@@ -9,6 +9,7 @@ import { copiesOf, deleteClips, pasteClips } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
 import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
 import { followTools } from '../media/toolChanges'
+import { withVoiceNames } from '../media/voiceNames'
 import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
 import { clipboard } from './editorClipboard'
 import { EditorClock } from './editorClock'
@@ -33,8 +34,8 @@ export interface EditorWork extends RunningWork {
 export interface EditorActions
   extends Pick<DocumentSteps, 'edit' | 'editLive' | 'endGesture' | 'undo' | 'redo'> {
   rename(projectName: string): void
-  /** Adds them to the library. Some have a better name than that of the file. */
-  importFiles(paths: string[], names?: ReadonlyMap<string, string>): Promise<string[]>
+  /** Adds them to the library. */
+  importFiles(paths: string[]): Promise<string[]>
   copy(clipIds: string[]): void
   cut(clipIds: string[]): void
   /** At the playhead. */
@@ -82,13 +83,10 @@ export const editorWork: ProjectWork<EditorWork> = {
       actions: {
         ...steps,
         rename: (name) => projectName.set(name),
-        async importFiles(paths, names) {
+        async importFiles(paths) {
           const ids: string[] = []
           for await (const files of importFiles(paths)) {
-            const imported = files.map((file) => ({
-              ...file,
-              name: names?.get(file.filePath ?? '') ?? file.name,
-            }))
+            const imported = withVoiceNames(files, project.id)
             await noteImports(project.dir, imported)
             document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
             ids.push(...imported.map(({ id }) => id))
