@@ -38,6 +38,13 @@ const fileStem = (path: string) => path.replace(/^.*[\\/]/s, '').replace(/(?<=.)
  */
 export const outputStem = (path: string) => toSafeFileName(shortenName(fileStem(path), 230))
 
+/** "clip.mp4", or else "clip (2).mp4" and so on. */
+export function freeName(stem: string, extension: string, isTaken: (name: string) => boolean) {
+  let name = stem + extension
+  for (let number = 2; isTaken(name); number++) name = `${stem} (${number})${extension}`
+  return name
+}
+
 /** Alike for two names that some disk takes for the same. */
 export const nameKey = (name: string) => name.normalize().toLowerCase()
 

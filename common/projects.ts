@@ -97,6 +97,8 @@ export const VOICES_DIR = 'voices'
 export const EDITED_VIDEOS_DIR = 'edited-videos'
 export const TITLE_CARD_DIR = 'title-card'
 export const TIKTOK_DOWNLOADS_DIR = 'tiktok-downloads'
+/** What the video editor has made, as long as the user saves it nowhere else. */
+export const EDITOR_VIDEOS_DIR = 'editor-videos'
 /** Copies of what the video editor plays, each in a folder named after its asset. */
 export const EDITOR_MEDIA_DIR = 'editor/media'
 

@@ -1,11 +1,11 @@
-import { ChevronDown, Film, HardDriveDownload, Mic, Plus, Trash2 } from 'lucide-react'
+import { Film, Mic, Trash2 } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { focusNode } from '../kit/canvas/useLeadToStep'
 import { Button } from '../kit/controls/Button'
-import { Spinner } from '../kit/controls/Spinner'
 import { Confirmation } from '../kit/overlays/Confirmation'
-import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../kit/overlays/Menu'
+import { MenuItem } from '../kit/overlays/Menu'
+import { AddMenu, type AddMenuProps } from './AddMenu'
 import { type MediaKind, pickMediaFiles } from './mediaFiles'
 
 const TEXTS = {
@@ -21,15 +21,12 @@ const TEXTS = {
   },
 } as const
 
-export interface AddMediaMenuProps {
+export interface AddMediaMenuProps extends Pick<AddMenuProps, 'isClosed' | 'driveImport'> {
   type: MediaKind
   /** The step whose list it fills. */
   step: string
   /** Of the files in the list. */
   count: number
-  /** It takes no more files for now. */
-  isClosed?: boolean
-  driveImport: { progress: unknown; start(): void }
   onAdd(paths: string[]): void
   /** The dialog that offers what other tools of the project have made. */
   picker(state: { open: boolean; onOpenChange(open: boolean): void }): ReactNode
@@ -47,56 +44,30 @@ export function AddMediaMenu(props: AddMediaMenuProps) {
   const { t } = useTranslation()
   const [isPicking, setPicking] = useState(false)
   const [isClearing, setClearing] = useState(false)
-  const isImporting = driveImport.progress !== null
   const texts = TEXTS[type]
-  const more = t('workflow.more')
   return (
     <>
-      <Button
-        variant="outline"
-        size="sm"
-        className="rounded-e-none sm:h-7"
-        disabled={isClosed}
-        onClick={async () => onAdd(await pickMediaFiles(type))}
+      <AddMenu
+        label={t(texts.add)}
+        isClosed={isClosed}
+        driveImport={driveImport}
+        onPick={async () => onAdd(await pickMediaFiles(type))}
       >
-        <Plus />
-        {t(texts.add)}
-      </Button>
-      <Menu>
-        <MenuTrigger
-          render={
-            <Button
-              variant="outline"
-              size="icon-sm"
-              className="-ms-[7px] rounded-s-none sm:size-7"
-              aria-label={more}
-              title={more}
-            />
-          }
-        >
-          {isImporting ? <Spinner /> : <ChevronDown />}
-        </MenuTrigger>
-        <MenuPopup align="end" className="min-w-56">
-          <MenuItem disabled={isClosed || isImporting} onClick={driveImport.start}>
-            <HardDriveDownload />
-            {t('workflow.addFromDrive')}
+        <MenuItem disabled={isClosed} onClick={() => setPicking(true)}>
+          {type === 'video' ? <Film /> : <Mic />}
+          {t(texts.addMade)}
+        </MenuItem>
+        {count > 0 && (
+          <MenuItem
+            variant="destructive"
+            disabled={clear.disabled}
+            onClick={() => setClearing(true)}
+          >
+            <Trash2 />
+            {t('mediaPool.clearAll')}
           </MenuItem>
-          <MenuItem disabled={isClosed} onClick={() => setPicking(true)}>
-            {type === 'video' ? <Film /> : <Mic />}
-            {t(texts.addMade)}
-          </MenuItem>
-          {count > 0 && (
-            <MenuItem
-              variant="destructive"
-              disabled={clear.disabled}
-              onClick={() => setClearing(true)}
-            >
-              <Trash2 />
-              {t('mediaPool.clearAll')}
-            </MenuItem>
-          )}
-        </MenuPopup>
-      </Menu>
+        )}
+      </AddMenu>
       {picker({ open: isPicking, onOpenChange: setPicking })}
       <Confirmation
         open={isClearing}

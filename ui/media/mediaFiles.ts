@@ -40,10 +40,18 @@ const DRIVE_NAMES: Record<MediaKind, string[]> = {
   ],
 }
 
+const DRIVE_VIDEOS = [...new Set([...DRIVE_NAMES.video, ...Object.values(VIDEO_TYPES)])]
+const DRIVE_SOUNDS = [...new Set([...DRIVE_NAMES.audio, ...Object.values(AUDIO_TYPES)])]
+const DRIVE_PHOTOS = [
+  ...['png', 'apng', 'jpeg', 'webp', 'avif', 'gif', 'bmp', 'svg+xml', 'heic', 'heif', 'tiff'],
+].map((name) => `image/${name}`)
+
 /** What the user may pick there, where names need no ending. */
-export const DRIVE_MIME_TYPES: Record<MediaKind, string[]> = {
-  video: [...new Set([...DRIVE_NAMES.video, ...Object.values(VIDEO_TYPES)])],
-  audio: [...new Set([...DRIVE_NAMES.audio, ...Object.values(AUDIO_TYPES)])],
+export const DRIVE_MIME_TYPES = {
+  video: DRIVE_VIDEOS,
+  audio: DRIVE_SOUNDS,
+  /** All of that, and photos. */
+  media: [...DRIVE_VIDEOS, ...DRIVE_SOUNDS, ...DRIVE_PHOTOS],
 }
 
 const DIALOGS = {

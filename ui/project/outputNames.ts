@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { listOf, text } from '../../common/checks'
-import { nameKey, outputStem } from '../../common/fileNames'
+import { freeName, nameKey, outputStem } from '../../common/fileNames'
 import { invokeFsReaddir, joinHostPath } from '../client/ipcClient'
 import { loadProjectSettings, saveProjectSettings } from './projectDraft'
 import { storedName } from './storedFiles'
@@ -77,11 +77,7 @@ export async function loadOutputNames(
 
       const isUsed = (name: string) => keysThere.has(nameKey(name)) || owned.has(nameKey(name))
       const stem = outputStem(source) + ending
-      let name = stem + extension
-      for (let number = 2; isTaken(name) || isUsed(name); number++) {
-        name = `${stem} (${number})${extension}`
-      }
-      return name
+      return freeName(stem, extension, (name) => isTaken(name) || isUsed(name))
     },
     keep(source, name) {
       owned.set(nameKey(name), { name, source })

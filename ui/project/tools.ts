@@ -15,7 +15,7 @@ const WORKFLOW_TOOL_ORDER = [
 export type WorkflowId = (typeof WORKFLOW_TOOL_ORDER)[number]
 
 /** The tools that hand on files. */
-export type GiverId = WorkflowId | 'tiktok-downloader'
+export type GiverId = WorkflowId | 'tiktok-downloader' | 'video-editor'
 
 type TextGroup = keyof typeof en.tools
 export type StepKey = Extract<
@@ -29,6 +29,7 @@ export type MadeFiles = 'video' | 'voice'
 export interface Receiver {
   /** The tools that offer it as their next step. */
   from: readonly GiverId[]
+  takes: readonly MadeFiles[]
   /** Says there what it does with the files. */
   descriptionKey: ParseKeys
   /** Where the user chooses between pools: those for files of each kind. */
@@ -87,10 +88,10 @@ export const workflow = (
   steps: own.steps,
 })
 
-export const isWorkflowTool = ({ id }: ProjectTool): boolean => id.endsWith('-workflow')
+export const isWorkflowTool = ({ id }: Pick<ProjectTool, 'id'>): boolean => id.endsWith('-workflow')
 
 /** As every list shows them: the workflows in the order of the work, then the others. */
-export function inToolOrder(tools: readonly ProjectTool[]): ProjectTool[] {
+export function inToolOrder<Tool extends Pick<ProjectTool, 'id'>>(tools: readonly Tool[]): Tool[] {
   const workflows = WORKFLOW_TOOL_ORDER.flatMap((id) => tools.filter((tool) => tool.id === id))
   return [...workflows, ...tools.filter((tool) => !isWorkflowTool(tool))]
 }

@@ -1,5 +1,6 @@
 import { readdir, stat } from 'node:fs/promises'
 import { hostname } from 'node:os'
+import { dirname } from 'node:path'
 import { version } from '../../../package.json'
 import { exists, makeFolder } from '../../lib/files'
 import { captureRendererError, telemetryInfo } from '../../lib/telemetry/telemetry'
@@ -39,7 +40,12 @@ export function desktopRows(host: Host) {
 
     // Dialogs, other programs and files
     'dialog:open': (options) => openDialog(desktop, appDataDir, options),
-    'dialog:save': (options) => desktop.saveDialog(options),
+    'dialog:save': async (options) => {
+      const folder = options.defaultPath && dirname(options.defaultPath)
+      // A dialog can't begin in a folder that isn't there yet.
+      if (folder) await runForPage(inFolder(folder, () => makeFolder(folder))).catch(() => {})
+      return desktop.saveDialog(options)
+    },
     'shell:reveal': (path) => desktop.reveal(path),
     'shell:openFolder': async (path) => {
       await makeFolder(path).catch(() => {})

@@ -20,7 +20,8 @@ export const scenes: Area = {
       steps: ['sceneWorkflow.step1', 'sceneWorkflow.step2', 'sceneWorkflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/SceneWorkflowPage'), 'SceneWorkflowPage'),
       receive: {
-        from: ['video-workflow', 'title-workflow', 'tiktok-downloader'],
+        from: ['video-workflow', 'title-workflow', 'tiktok-downloader', 'video-editor'],
+        takes: ['video'],
         descriptionKey: 'nextStep.desc.scene-workflow',
         add: ({ dir }, paths) => workIn(dir, sceneWork)?.actions.handleAddVideos(paths),
       },

@@ -35,7 +35,8 @@ export const tiktok: Area = {
         'TikTokWorkflowPage',
       ),
       receive: {
-        from: ['video-workflow', 'scene-workflow', 'title-workflow'],
+        from: ['video-workflow', 'scene-workflow', 'title-workflow', 'video-editor'],
+        takes: ['video'],
         descriptionKey: 'nextStep.desc.tiktok-workflow',
         add: ({ dir }, paths) => inBackground(handVideosOn(dir, paths)),
       },

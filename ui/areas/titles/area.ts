@@ -20,7 +20,8 @@ export const titles: Area = {
       steps: ['titleWorkflow.step1', 'titleWorkflow.step2', 'titleWorkflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/TitleWorkflowPage'), 'TitleWorkflowPage'),
       receive: {
-        from: ['video-workflow', 'scene-workflow', 'tiktok-downloader'],
+        from: ['video-workflow', 'scene-workflow', 'tiktok-downloader', 'video-editor'],
+        takes: ['video'],
         descriptionKey: 'nextStep.desc.title-workflow',
         add: ({ dir }, paths) => workIn(dir, titleWork)?.actions.handleAddVideos(paths),
       },

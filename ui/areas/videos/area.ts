@@ -21,7 +21,8 @@ export const videos: Area = {
       steps: ['workflow.step1', 'workflow.step2', 'workflow.step3'],
       screen: lazyRouteComponent(() => import('./workflow/VideoWorkflowPage'), 'VideoWorkflowPage'),
       receive: {
-        from: ['voice-workflow', 'scene-workflow', 'tiktok-downloader'],
+        from: ['voice-workflow', 'scene-workflow', 'tiktok-downloader', 'video-editor'],
+        takes: ['video', 'voice'],
         descriptionKey: 'nextStep.desc.video-workflow',
         pools: { video: ['vOpen', 'vBody', 'vEnd'], voice: ['aBody', 'aOpen', 'aEnd'] },
         add({ dir }, paths, place) {

@@ -9,15 +9,22 @@ import { type NextStepTarget, useNextStep } from './useNextStep'
 interface NextStepButtonProps extends Omit<ButtonProps, 'onClick'> {
   target: Pick<NextStepTarget, 'id' | 'pools'>
   paths: string[]
+  /** Called once they are handed over. */
+  onSent?(): void
 }
 
 /** Hands files to a tool: at once, or to the pool that the user chooses. */
-export function NextStepButton({ target, paths, children, ...props }: NextStepButtonProps) {
-  const { send } = useNextStep()
+export function NextStepButton(props: NextStepButtonProps) {
+  const { target, paths, onSent, children, ...button } = props
+  const nextStep = useNextStep()
+  function send(pool?: PoolKey) {
+    nextStep.send(target.id, paths, pool)
+    onSent?.()
+  }
   const disabled = paths.length === 0
   if (!target.pools) {
     return (
-      <Button {...props} disabled={disabled} onClick={() => send(target.id, paths)}>
+      <Button {...button} disabled={disabled} onClick={() => send()}>
         {children}
         <ArrowRight />
       </Button>
@@ -25,13 +32,13 @@ export function NextStepButton({ target, paths, children, ...props }: NextStepBu
   }
   return (
     <Menu>
-      <MenuTrigger disabled={disabled} render={<Button {...props} />}>
+      <MenuTrigger disabled={disabled} render={<Button {...button} />}>
         {children}
         <ChevronDown />
       </MenuTrigger>
       <MenuPopup align="end">
         {target.pools.map((pool) => (
-          <PoolTargetItem key={pool} pool={pool} onClick={() => send(target.id, paths, pool)} />
+          <PoolTargetItem key={pool} pool={pool} onClick={() => send(pool)} />
         ))}
       </MenuPopup>
     </Menu>

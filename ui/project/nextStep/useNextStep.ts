@@ -33,7 +33,8 @@ export function useNextStep() {
     /** The tools that go on with what this one makes. */
     targetsOf: (toolId: GiverId, files: MadeFiles): NextStepTarget[] =>
       tools.flatMap(({ id, icon, nameKey, menuNameKey, routeTo, receive }) => {
-        if (!receive?.from.includes(toolId) || !hasRoute(routeTo)) return []
+        if (!receive?.from.includes(toolId) || !receive.takes.includes(files)) return []
+        if (!hasRoute(routeTo)) return []
         const { descriptionKey, pools } = receive
         return [{ id, icon, nameKey, menuNameKey, descriptionKey, pools: pools?.[files] }]
       }),

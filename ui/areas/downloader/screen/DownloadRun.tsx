@@ -80,7 +80,7 @@ function Downloaded({ paths, onDismiss }: { paths: string[]; onDismiss(): void }
           <X />
         </IconAction>
       </div>
-      <div className="grid grid-cols-1 gap-3 lg:grid-cols-3">
+      <div className="grid grid-cols-1 gap-3 lg:grid-cols-2">
         {targets.map((target) => (
           <NextStepRow key={target.id} {...target} paths={paths} />
         ))}

@@ -9,7 +9,7 @@ import { useWork } from '../../../project/work'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { ExportFormatDialog } from './ExportFormatDialog'
 import { ExportProgressDialog } from './ExportProgressDialog'
-import { hideFailure } from './outcomeToast'
+import { hideOutcome } from './outcomeToast'
 
 /** Makes a file of the video. While it does, it shows how far it is. */
 export function ExportButton() {
@@ -24,7 +24,7 @@ export function ExportButton() {
   const isAside = useAtom(exporting.isAside)
   useEffect(() => {
     exporting.isShown.set(true)
-    if (exporting.summary.get()) hideFailure()
+    if (exporting.summary.get()) hideOutcome()
     return () => exporting.isShown.set(false)
   }, [exporting])
 

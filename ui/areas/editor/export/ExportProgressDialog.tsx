@@ -18,8 +18,11 @@ import {
 import { useReveal } from '../../../media/useReveal'
 import { ExportFailures } from '../../../project/exportWorkflow/ExportFailures'
 import type { ExportSummary } from '../../../project/exportWorkflow/videoExport'
+import { NextStepButton } from '../../../project/nextStep/NextStepButton'
 import { useWork } from '../../../project/work'
 import { editorWork } from '../work/editorWork'
+import { madeFilesOf } from './exportFormats'
+import { useNextTools } from './useNextTools'
 
 /** Why there was nothing to export, or what came of it. */
 type Outcome = 'noClips' | 'noAudio' | ExportSummary
@@ -44,12 +47,13 @@ export function ExportProgressDialog({ open, onClose }: ExportProgressDialogProp
 
   const close = useRef<HTMLButtonElement>(null)
   const isOver = shown !== 'running'
+  const isDone = typeof shown === 'object' && shown?.isComplete
   // The button that had the focus went with what was shown before.
   useEffect(() => {
     if (isOver) close.current?.focus()
   }, [isOver])
   const closeButton = (
-    <Button ref={close} onClick={onClose}>
+    <Button ref={close} variant={isDone ? 'outline' : 'default'} onClick={onClose}>
       {t('videoEditor.exportDialog.close')}
     </Button>
   )
@@ -138,6 +142,7 @@ function OutcomeView({ outcome, children }: { outcome: Outcome; children: ReactN
           />
         </DialogPanel>
       )}
+      {isDone && file && <NextTools path={file} />}
       <DialogFooter>
         {isDone && file && (
           <Button variant="outline" onClick={() => reveal(file)}>
@@ -148,5 +153,32 @@ function OutcomeView({ outcome, children }: { outcome: Outcome; children: ReactN
         {children}
       </DialogFooter>
     </>
+  )
+}
+
+/** Leads on with what was exported. */
+function NextTools({ path }: { path: string }) {
+  const { t } = useTranslation()
+  const { actions } = useWork(editorWork)
+  const tools = useNextTools(path)
+  if (tools.length === 0) return null
+  return (
+    <DialogPanel className="flex flex-wrap gap-2">
+      <p className="w-full text-sm">{t(`nextStep.lead.${madeFilesOf(path)}`, { count: 1 })}</p>
+      {tools.map((tool, index) => (
+        <NextStepButton
+          key={tool.id}
+          target={tool}
+          paths={[path]}
+          variant={index === 0 ? 'default' : 'outline'}
+          size={index === 0 ? 'default' : 'sm'}
+          className={index === 0 ? 'w-full' : 'grow'}
+          onSent={actions.closeExport}
+        >
+          <tool.icon />
+          {t(tool.menuNameKey ?? tool.nameKey)}
+        </NextStepButton>
+      ))}
+    </DialogPanel>
   )
 }

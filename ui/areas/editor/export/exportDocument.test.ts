@@ -7,6 +7,7 @@ import { hearMade } from '../../../project/madeFiles'
 import type { EditorDocument } from '../document/editorDocument'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { exportDocument, makeDocumentExport } from './exportDocument'
+import { exportNews } from './outcomeToast'
 
 vi.spyOn(console, 'error').mockReturnValue()
 const save = vi.spyOn(api.dialog, 'save')
@@ -31,7 +32,8 @@ function begin(document: EditorDocument, format: 'mp4' | 'mp3' = 'mp4', gone?: s
     asked = input
     return { task_id: taskId, output_path: input.output_path, ...answer }
   }
-  const own = makeDocumentExport()
+  exportNews.set(null)
+  const own = makeDocumentExport({ id: 'p1', dir: '/shop' })
   return { ...own, made, exporting: exportDocument(own, document, 'Giày a/b:c', format) }
 }
 
@@ -101,28 +103,42 @@ test('a missing file is named before the user is asked where to save', async () 
   expect(save).not.toHaveBeenCalled()
 })
 
-test.each([true, false])(
-  'a finished video is shown in its folder while the application is in front: %s',
-  async (isInFront) => {
+test.each([
+  ['/home/lan/Documents/a.mp4', true, true],
+  ['/home/lan/Documents/a.mp4', false, false],
+  ['/shop/editor-videos/a.mp4', true, false],
+])(
+  'a finished video is shown in its folder: %s, while the application is in front: %s',
+  async (path, isInFront, isRevealed) => {
     vi.spyOn(globalThis.document, 'hasFocus').mockReturnValue(isInFront)
+    save.mockResolvedValueOnce(path)
     const own = begin(sampleDocument([photo]))
     await own.exporting
-    const path = '/home/lan/Documents/Giày a-b-c.mp4'
     expect(own.summary.get()?.isComplete).toBe(true)
-    expect(reveal.mock.calls).toEqual(isInFront ? [[path]] : [])
+    expect(reveal.mock.calls).toEqual(isRevealed ? [[path]] : [])
     expect(own.made).toHaveBeenCalledExactlyOnceWith([path])
   },
 )
 
+test('an earlier export is not suggested to be replaced', async () => {
+  const suggested = async (format: 'mp4' | 'mp3') => {
+    await begin(sampleDocument([sampleClip('film', 0, 1)]), format).exporting
+    return save.mock.lastCall?.[0].defaultPath
+  }
+  expect(await suggested('mp4')).toBe('/shop/editor-videos/Giày a-b-c.mp4')
+  hostState.files.set('/shop/editor-videos/GIÀY A-B-C.mp4', { url: '', size: 1 })
+  expect(await suggested('mp4')).toBe('/shop/editor-videos/Giày a-b-c (2).mp4')
+  expect(await suggested('mp3')).toBe('/shop/editor-videos/Giày a-b-c.mp3')
+})
+
 test.each([true, false])(
   'whoever goes on with something else keeps the keyboard, and is told at the end; in the editor: %s',
   async (isShown) => {
-    const tell = vi.spyOn(toast, 'success').mockClear().mockReturnValue('')
     const own = begin(sampleDocument([photo]))
     own.isShown.set(isShown)
     own.isAside.set(true)
     await own.exporting
-    expect(tell).toHaveBeenCalledOnce()
+    expect(exportNews.get()).toEqual({ project: own.project, path: own.file.get() })
     expect(reveal).not.toHaveBeenCalled()
     expect(own.summary.get() === null).toBe(isShown) // else it waits until the user is back
   },

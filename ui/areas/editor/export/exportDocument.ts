@@ -1,10 +1,12 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import type { ExportFormat } from '../../../../common/editor'
+import { freeName, nameKey } from '../../../../common/fileNames'
+import { EDITOR_VIDEOS_DIR, isWithin } from '../../../../common/projects'
 import {
-  invokeAppGetDocumentsPath,
   invokeDialogSave,
   invokeEditorExport,
   invokeFsExists,
+  invokeFsReaddir,
   invokeShellReveal,
   joinHostPath,
   onHostEvent,
@@ -18,15 +20,17 @@ import {
   makeVideoExport,
   type VideoExport,
 } from '../../../project/exportWorkflow/videoExport'
+import type { OpenProject } from '../../../project/work'
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
 import { heardClips, shownClips } from '../document/shownClips'
 import { buildExportClips } from './exportClips'
 import { exportedPhoto } from './exportedPhoto'
 import { exportFileStem, isAudioOnlyFormat } from './exportFormats'
-import { tellFailure, tellSuccess } from './outcomeToast'
+import { exportNews, tellFailure } from './outcomeToast'
 
 /** The export of the editor's video, and what came of the last one. */
 export interface DocumentExport extends VideoExport<{ path: string }> {
+  project: OpenProject
   /** The user is just asked where to save it. */
   question: Atom<symbol | null>
   /** Why there was nothing to export. */
@@ -41,7 +45,8 @@ export interface DocumentExport extends VideoExport<{ path: string }> {
   isAside: Atom<boolean>
 }
 
-export const makeDocumentExport = (): DocumentExport => ({
+export const makeDocumentExport = (project: OpenProject): DocumentExport => ({
+  project,
   ...makeVideoExport(() => {}),
   question: createAtom<symbol | null>(null),
   refusal: createAtom<'noClips' | 'noAudio' | null>(null),
@@ -73,7 +78,7 @@ export async function exportDocument(
   }
   const question = Symbol()
   own.question.set(question)
-  const path = await askWhere(projectName, format).catch((error) => {
+  const path = await askWhere(own.project, projectName, format).catch((error) => {
     reportError('editor_export_crashed', error, { format })
     return null
   })
@@ -90,11 +95,14 @@ async function findFault({ filePath, name, fault }: EditorAsset): Promise<Export
   return isThere ? [] : [{ path, name, problem: 'FILE_GONE' }]
 }
 
-async function askWhere(projectName: string, format: ExportFormat) {
-  const folder = await invokeAppGetDocumentsPath()
+/** An earlier export may still wait for TikTok, so the name is a new one until the user says otherwise. */
+async function askWhere({ dir }: OpenProject, projectName: string, format: ExportFormat) {
+  const folder = joinHostPath(dir, EDITOR_VIDEOS_DIR)
+  const taken = new Set((await invokeFsReaddir(folder)).map(nameKey))
+  const isTaken = (name: string) => taken.has(nameKey(name))
   return invokeDialogSave({
     title: i18n.t('videoEditor.export'),
-    defaultPath: joinHostPath(folder, `${exportFileStem(projectName)}.${format}`),
+    defaultPath: joinHostPath(folder, freeName(exportFileStem(projectName), `.${format}`, isTaken)),
     filters: [{ name: format.toUpperCase(), extensions: [format] }],
   })
 }
@@ -136,7 +144,11 @@ async function exportTo(
   const summary = own.summary.get()
   if (summary?.missing) return own.summary.set(null) // the user knows: they have cancelled it
   const [isAside, isShown] = [own.isAside.get(), own.isShown.get()]
-  if (summary?.isComplete && isInFront() && !isAside) inBackground(invokeShellReveal(path))
+  // What lies in the project is found by all its tools, and the file manager would cover the way there.
+  const isElsewhere = !isWithin(own.project.dir, path)
+  if (summary?.isComplete && isElsewhere && isInFront() && !isAside) {
+    inBackground(invokeShellReveal(path))
+  }
   if (summary && damaged) {
     const failures = summary.failures.map((failure) => ({
       ...failure,
@@ -149,7 +161,7 @@ async function exportTo(
   if (isAside && told) {
     // A dialog would take what the user is typing.
     if (isShown) own.summary.set(null)
-    if (told.isComplete) tellSuccess(path)
+    if (told.isComplete) exportNews.set({ project: own.project, path })
   }
   if (told?.isComplete === false && (isAside || !isShown)) tellFailure(told)
 }

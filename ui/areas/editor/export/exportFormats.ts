@@ -1,6 +1,8 @@
 import { AudioLines, FileAudio, FileVideo, Film, type LucideIcon } from 'lucide-react'
 import type { ExportFormat } from '../../../../common/editor'
 import { shortenName, toSafeFileName } from '../../../../common/fileNames'
+import { extensionOf } from '../../../kit/format'
+import type { MadeFiles } from '../../../project/tools'
 
 interface FormatEntry {
   format: ExportFormat
@@ -16,8 +18,12 @@ export const EXPORT_FORMATS: readonly FormatEntry[] = [
   { format: 'wav', icon: FileAudio, isAudioOnly: true },
 ]
 
-export const isAudioOnlyFormat = (format: ExportFormat): boolean =>
+export const isAudioOnlyFormat = (format: string): boolean =>
   EXPORT_FORMATS.some((entry) => entry.format === format && entry.isAudioOnly)
+
+/** For the tools that go on with an exported file. */
+export const madeFilesOf = (path: string): MadeFiles =>
+  isAudioOnlyFormat(extensionOf(path)) ? 'voice' : 'video'
 
 const LONGEST_NAME_BYTES = 230
 

@@ -1,12 +1,12 @@
+import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
-import { invokeShellReveal } from '../../../client/ipcClient'
-import { inBackground } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
-import { baseName } from '../../../kit/format'
 import { fileProblemText } from '../../../media/fileProblems'
 import type { ExportFailure, ExportSummary } from '../../../project/exportWorkflow/videoExport'
+import type { OpenProject } from '../../../project/work'
 
-const TOAST = 'editor-export-failed'
+/** Of how the last export went. */
+export const OUTCOME_TOAST = 'editor-export'
 
 /** For a user who is elsewhere, and may open another project before they are back in the editor. */
 export function tellFailure({ failures }: ExportSummary): void {
@@ -16,21 +16,21 @@ export function tellFailure({ failures }: ExportSummary): void {
       : (fileProblemText(problem) ?? i18n.t('sceneDetector.error'))
   const reasons = failures.map((failure) => `${failure.name}: ${reasonOf(failure)}`)
   toast.error(i18n.t('videoEditor.exportDialog.errorTitle'), {
-    id: TOAST,
+    id: OUTCOME_TOAST,
     description: reasons.join(' '),
+    action: undefined, // that of an earlier export
     cancel: { label: i18n.t('videoEditor.exportDialog.close'), onClick() {} },
     duration: Infinity,
   })
 }
 
-export const tellSuccess = (path: string): void =>
-  void toast.success(i18n.t('videoEditor.exportDialog.successTitle'), {
-    description: baseName(path),
-    action: {
-      label: i18n.t('videoEditor.exportDialog.openFolder'),
-      onClick: () => inBackground(invokeShellReveal(path)),
-    },
-    duration: 10_000,
-  })
+interface ExportedFile {
+  project: OpenProject
+  path: string
+}
 
-export const hideFailure = () => void toast.dismiss(TOAST)
+/** A file that is finished while the user does something else, until `ExportNews` tells them. */
+export const exportNews = createAtom<ExportedFile | null>(null)
+
+/** For the editor, which tells it too. */
+export const hideOutcome = () => void toast.dismiss(OUTCOME_TOAST)

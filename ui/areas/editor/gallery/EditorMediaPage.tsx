@@ -4,6 +4,7 @@ import { Scenes } from '../../../gallery/Sample'
 import { LONG_NAME, sampleFilm } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { sampleThumbnail } from '../../../gallery/sampleThumbnail'
+import { OpenProjectContext } from '../../../project/activeProject'
 import { keepWorking, startWork, workIn } from '../../../project/work'
 import { addAssetClip } from '../document/assetClips'
 import { MediaPanel } from '../media/MediaPanel'
@@ -41,6 +42,8 @@ const hostAnswers: typeof Answers = {
   probe_media: ({ filePath }) => sampleFilm(filePath, hostState.files.has(filePath) ? 75 : 0),
 }
 
+const PROJECT = { id: 'p1', dir: '/shop' }
+
 let stopWork = () => {}
 
 async function openScene({ names = [], gone = [], view }: Scene) {
@@ -53,7 +56,7 @@ async function openScene({ names = [], gone = [], view }: Scene) {
   Object.assign(answers, hostAnswers)
   stopWork()
   changeMediaView({ layout: 'grid', query: '', closed: [], ...view })
-  stopWork = keepWorking(await startWork([editorWork], { id: 'p1', dir: '/shop' }), () => {})
+  stopWork = keepWorking(await startWork([editorWork], PROJECT), () => {})
   const work = workIn('/shop', editorWork)
   await work?.actions.importFiles(paths)
   const [used] = work?.document.get().assets ?? []
@@ -77,7 +80,9 @@ function Panel({ name, scene }: { name: string; scene: Scene }) {
       <h1 className="sr-only">Media of the editor</h1>
       {isOpen && (
         <div className="h-140 w-90 resize overflow-clip rounded-xl border">
-          <MediaPanel />
+          <OpenProjectContext value={PROJECT}>
+            <MediaPanel />
+          </OpenProjectContext>
         </div>
       )}
     </main>

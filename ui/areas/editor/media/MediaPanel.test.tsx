@@ -2,6 +2,7 @@ import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { answers } from '../../../gallery/fakeHost'
 import { sampleFilm } from '../../../gallery/sampleData'
+import { OpenProjectContext } from '../../../project/activeProject'
 import { isAllSaved } from '../../../project/backgroundSaves'
 import { keepWorking, startWork, workIn } from '../../../project/work'
 import { press } from '../../../testing/press'
@@ -15,10 +16,15 @@ beforeEach(async () => {
   answers['editor:note_imports'] = () => undefined
   answers['editor:keep_media'] = ({ path }) => path
   await isAllSaved() // by the test before
-  const own = await startWork([editorWork], { id: 'p1', dir: '/shop' })
+  const project = { id: 'p1', dir: '/shop' }
+  const own = await startWork([editorWork], project)
   onTestFinished(keepWorking(own, () => {}))
   work = workIn('/shop', editorWork) as EditorWork
-  await render(<MediaPanel />)
+  await render(
+    <OpenProjectContext value={project}>
+      <MediaPanel />
+    </OpenProjectContext>,
+  )
 })
 
 const shown = () => [...document.querySelectorAll('li')].map((item) => item.textContent)

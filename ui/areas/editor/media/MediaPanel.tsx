@@ -1,6 +1,6 @@
 import { useAtom } from '@xstate/store-react'
 import { Upload } from 'lucide-react'
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { inBackground } from '../../../client/logging'
 import { buttonBeside } from '../../../kit/buttonBeside'
@@ -16,6 +16,8 @@ import { libraryOf } from '../document/editorDocument'
 import { isChoosingTemplate, mediaView } from '../work/editorView'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { IMPORTED_EXTENSIONS } from '../work/mediaFiles'
+import { AddFilesMenu } from './AddFilesMenu'
+import { arrivals } from './addFiles'
 import { MediaGroup } from './MediaGroup'
 import { MediaSearchBar } from './MediaSearchBar'
 import { groupMediaAssets } from './mediaGroups'
@@ -31,7 +33,7 @@ export function MediaPanel() {
   const { t } = useTranslation()
   const { actions } = useWork(editorWork)
   const isEmpty = useEditorDocument((document) => libraryOf(document).length === 0)
-  const add = (paths: string[]) => inBackground(actions.importFiles(paths))
+  const add = (paths: string[]) => inBackground(actions.importFiles(paths).then(arrivals.set))
   const taken = { takes: 'media', extensions: IMPORTED_EXTENSIONS } as const
   const drop = useFileDrop({ ...taken, onFiles: add })
   const pick = async () =>
@@ -56,6 +58,7 @@ export function MediaPanel() {
       onKeyDown={keepClips}
     >
       <h2 className="font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
+      <AddFilesMenu onPick={pick} />
       {isEmpty ? (
         <>
           <MediaEmptyState dragging={drop.dragging} onPick={pick} />
@@ -65,10 +68,6 @@ export function MediaPanel() {
         </>
       ) : (
         <>
-          <Button variant="outline" onClick={pick}>
-            <Upload />
-            {t('videoEditor.media.import')}
-          </Button>
           <MediaSearchBar />
           <MediaList isTarget={drop.dragging} onRemove={remove} />
         </>
@@ -124,6 +123,7 @@ function MediaList({ isTarget, onRemove }: MediaListProps) {
   const [removal, setRemoval] = useState<AssetRemoval>({ id: '', name: '', usage: 0 })
   const [isAsked, setAsked] = useState(false)
   const groups = groupMediaAssets(assets, query)
+  const list = useArrivalsInSight()
 
   function askToRemove(id: string) {
     const name = assets.find((asset) => asset.id === id)?.name ?? ''
@@ -132,6 +132,7 @@ function MediaList({ isTarget, onRemove }: MediaListProps) {
   }
   return (
     <div
+      ref={list}
       className={cn(
         '-mx-1 min-h-0 grow overflow-y-auto rounded-lg px-1',
         isTarget && 'bg-primary/8 outline-2 outline-primary outline-dashed -outline-offset-2',
@@ -159,4 +160,20 @@ function MediaList({ isTarget, onRemove }: MediaListProps) {
       />
     </div>
   )
+}
+
+/** For the list, which may be long. */
+function useArrivalsInSight() {
+  const list = useRef<HTMLDivElement>(null)
+  const ids = useAtom(arrivals)
+  useEffect(() => {
+    if (ids.length === 0) return
+    // Where not all of them fit, the first ones are seen.
+    for (const id of ids.toReversed()) {
+      const row = list.current?.querySelector(`[data-asset="${CSS.escape(id)}"]`)
+      row?.scrollIntoView({ block: 'nearest' })
+    }
+    arrivals.set([])
+  }, [ids])
+  return list
 }

@@ -8,6 +8,8 @@ import { type Assistant, makeAssistant } from '../assistant/work/assistant'
 import { type CopiedClip, copiesOf, deleteClips, pasteWithFiles } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
 import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
+import { followTools } from '../media/toolChanges'
+import { withVoiceNames } from '../media/voiceNames'
 import { type DocumentSteps, makeDocumentSteps } from './documentSteps'
 import { clipboard, followCopiedFiles, takeFilesAlong } from './editorClipboard'
 import { EditorClock } from './editorClock'
@@ -63,6 +65,7 @@ export const editorWork: ProjectWork<EditorWork> = {
       inBackground(invokeEditorTrashOtherMedia(project.dir, ids))
     }
     const stopWatching = watchMedia(document)
+    const stopFollowing = followTools(project.dir, document)
     const copies = copyOutsideMedia(project.dir, document)
     let copied: CopiedClip[] | undefined
     const copy = (clipIds: string[]) => {
@@ -71,7 +74,7 @@ export const editorWork: ProjectWork<EditorWork> = {
       copied = latest
       clipboard.set(latest)
     }
-    const exporting = makeDocumentExport()
+    const exporting = makeDocumentExport(project)
     const assistant = makeAssistant({ project, document, clock, edit: steps.edit })
     const cancelExport = () => cancelRun(exporting.run)
     return {
@@ -88,7 +91,8 @@ export const editorWork: ProjectWork<EditorWork> = {
         rename: (name) => projectName.set(name),
         async importFiles(paths) {
           const ids: string[] = []
-          for await (const imported of importFiles(paths)) {
+          for await (const files of importFiles(paths)) {
+            const imported = withVoiceNames(files, project.id)
             await noteImports(project.dir, imported)
             document.set((all) => ({ ...all, assets: [...all.assets, ...imported] }))
             ids.push(...imported.map(({ id }) => id))
@@ -124,6 +128,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         return phase === 'idle' && isSettling ? 'settling' : phase
       }),
       stop() {
+        stopFollowing()
         exporting.question.set(null)
         cancelExport()
         assistant.stop()

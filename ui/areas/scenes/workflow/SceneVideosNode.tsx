@@ -7,7 +7,7 @@ import { addSceneVideos } from '../work/sceneWork'
 import { SceneVideoList } from './SceneVideoList'
 import { useSceneWorkflow } from './sceneWorkflow'
 
-const OTHER_WORKFLOWS = ['batch', 'titled', 'downloaded'] as const
+const OTHER_WORKFLOWS = ['batch', 'titled', 'composed', 'downloaded'] as const
 
 /** The videos that are cut and edited. */
 export function SceneVideosNode() {

@@ -6,7 +6,7 @@ import { sourceKeyOfFile } from '../work/postedVideos'
 import { useTikTokWork } from '../work/tiktokWork'
 import { useActiveDraft } from './useActiveDraft'
 
-export const OTHER_WORKFLOWS = ['batch', 'edited', 'titled'] as const
+export const OTHER_WORKFLOWS = ['batch', 'edited', 'titled', 'composed'] as const
 
 /** Tells whether a video with a title is posted or planned that was made from this file. */
 export function useOutWithTitle() {

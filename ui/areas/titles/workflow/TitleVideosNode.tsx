@@ -9,7 +9,7 @@ import type { TitleVideo } from '../work/titleVideo'
 import { addTitleVideos } from '../work/titleWork'
 import { useTitleWorkflow } from './titleWorkflow'
 
-const OTHER_WORKFLOWS = ['batch', 'edited', 'downloaded'] as const
+const OTHER_WORKFLOWS = ['batch', 'edited', 'composed', 'downloaded'] as const
 
 /** The videos that get titles. */
 export function TitleVideosNode() {

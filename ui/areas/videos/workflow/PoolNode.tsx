@@ -26,7 +26,7 @@ import { GENERATOR_SECTIONS } from './sections'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
-const OTHER_VIDEOS = ['edited', 'downloaded'] as const
+const OTHER_VIDEOS = ['edited', 'composed', 'downloaded'] as const
 
 export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
 

@@ -1,13 +1,18 @@
 import { useTranslation } from 'react-i18next'
 import { NextStepFrame } from '../../../project/nextStep/NextStepNode'
+import { NextStepRow } from '../../../project/nextStep/NextStepRow'
+import { useNextStep } from '../../../project/nextStep/useNextStep'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { VOICE_SECTIONS } from '../work/voiceJob'
 import { SendToPoolsButton } from './SendToPoolsButton'
 
-/** How many voices each section has, and the way to the videos. */
+/** How many voices each section has, and the way to the videos and to the tools that take all in one place. */
 export function VoiceBatchNextPanel() {
   const { t } = useTranslation()
   const { summary } = useVoiceFlow().state.batch
+  const others = useNextStep()
+    .targetsOf('voice-workflow', 'voice')
+    .filter(({ pools }) => !pools)
   return (
     <NextStepFrame arrowFrom="top">
       <dl className="grid gap-1.5 text-sm">
@@ -21,6 +26,13 @@ export function VoiceBatchNextPanel() {
         ))}
       </dl>
       <SendToPoolsButton summary={summary} className="w-full" />
+      {others.map((target) => (
+        <NextStepRow
+          key={target.id}
+          {...target}
+          paths={VOICE_SECTIONS.flatMap((section) => summary.readyPaths[section])}
+        />
+      ))}
     </NextStepFrame>
   )
 }
