@@ -240,7 +240,7 @@ export const rooms = {
   },
 
   editor: {
-    /** To be told before a document names these files: no others are copied. */
+    /** To be told before a document names these files: no others are copied, or held when their tool deletes them. */
     'editor:note_imports': takes(z.array(importedFile)).answers(),
     /** Copies a file that the editor plays into the project, and answers where it is. */
     'editor:keep_media': takes(importedFile).answers<string | null>(),

@@ -4,6 +4,7 @@ import {
   mkdtemp,
   readdir,
   readFile,
+  rename,
   rm,
   statfs,
   utimes,
@@ -15,7 +16,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { lastWritesDone } from '../../lib/atomicFile'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
 import { editorImports } from './imports'
-import { keepMedia, trashOtherMedia } from './media'
+import { holdMedia, keepMedia, trashOtherMedia } from './media'
 
 vi.mock('node:fs/promises', async (importOriginal) => {
   const real = await importOriginal<typeof import('node:fs/promises')>()
@@ -68,6 +69,21 @@ test('a film that was imported is copied into the project once', async () => {
 
   vi.mocked(statfs).mockRejectedValue(new Error('copied again'))
   expect(await keep(film)).toBe(copy)
+})
+
+test('what another tool of the project has made is held as it was, until the user takes the new one', async () => {
+  const clip = await put(['data', 'projects', 'default', 'edited-videos', 'clip.mp4'], 'old')
+  const hold = () => runtime.runPromise(holdMedia({ projectDir, assetId: 'a1', path: clip }))
+  await hold()
+  const held = join(projectDir, 'editor', 'media', 'a1', 'clip.mp4')
+  const again = await put(['again.mp4'], 'new')
+  await rename(again, clip)
+  expect(await readFile(held, 'utf8')).toBe('old')
+  await hold()
+  expect(await readFile(held, 'utf8')).toBe('new')
+  await rm(clip)
+  await hold() // the log says why it couldn't
+  expect((await copies()).length).toBeGreaterThan(0)
 })
 
 test('what only a document names stays where it is, as does what is no film, picture or sound', async () => {

@@ -1,5 +1,5 @@
 import { constants, createReadStream, createWriteStream, type Stats } from 'node:fs'
-import { copyFile, readdir, readFile, stat, utimes } from 'node:fs/promises'
+import { copyFile, link, readdir, readFile, rm, stat, utimes } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { Effect } from 'effect'
@@ -23,15 +23,36 @@ const LAST_ROOM_BYTES = 2 ** 30
 
 const CHUNK_BYTES = 2 ** 20
 
+// The document may come from another computer, and the id becomes a part of the path.
+const placeOf = ({ projectDir, assetId, path }: ImportedFile) =>
+  /^[\w-]{1,100}$/.test(assetId)
+    ? Effect.succeed(join(projectDir, EDITOR_MEDIA_DIR, assetId, basename(path)))
+    : refuse(`Not the id of a file: ${assetId}`)
+
+/**
+ * Holds on to what another tool of the project has made, which may make it anew or delete it. That takes no room: it
+ * is the same file, under a second name. A disk that can't do so leaves it at that.
+ */
+export const holdMedia = Effect.fnUntraced(
+  function* (media: ImportedFile) {
+    const held = yield* placeOf(media)
+    const { inProject } = yield* ProjectRegistry
+    yield* inProject(media.projectDir, async () => {
+      await makeFolder(dirname(held))
+      await rm(held, { force: true })
+      await link(media.path, held)
+    })
+  },
+  orFallback('editor:hold_media', undefined),
+)
+
 /**
  * Copies a file that the user has imported into the project, so that it is there when the original isn't. Null for
  * any other, which is used where it lies.
  */
 export const keepMedia = Effect.fnUntraced(function* (imports: EditorImports, media: ImportedFile) {
-  const { projectDir, assetId, path } = media
-  // The document may come from another computer, and the id becomes a part of the path.
-  if (!/^[\w-]{1,100}$/.test(assetId)) return yield* refuse(`Not the id of a file: ${assetId}`)
-  const copy = join(projectDir, EDITOR_MEDIA_DIR, assetId, basename(path))
+  const { projectDir, path } = media
+  const copy = yield* placeOf(media)
   const { inProject } = yield* ProjectRegistry
   const found = yield* inProject(projectDir, () => stat(copy).catch(() => null))
   const isImport = yield* imports.has(media)

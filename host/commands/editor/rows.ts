@@ -1,15 +1,20 @@
-import type { WantedPhoto } from '../../../common/editor'
+import type { ImportedFile, WantedPhoto } from '../../../common/editor'
+import { isWithin } from '../../../common/projects'
 import type { Host, Rows } from '../room'
 import { exportTimeline } from './exportTimeline'
 import { editorImports } from './imports'
-import { keepMedia, trashOtherMedia } from './media'
+import { holdMedia, keepMedia, trashOtherMedia } from './media'
 
 export function editorRows({ desktop, folders, runForPage, runToEnd, sender, window }: Host) {
   const imports = editorImports(folders.appDataDir)
   const drawPhoto = (photo: WantedPhoto) =>
     window.ask('editor:draw_photo', photo) as Promise<Uint8Array>
   return {
-    'editor:note_imports': (files) => runToEnd(imports.add(files)),
+    async 'editor:note_imports'(files) {
+      const isMade = ({ projectDir, path }: ImportedFile) => isWithin(projectDir, path)
+      await runToEnd(imports.add(files.filter((file) => !isMade(file))))
+      for (const file of files.filter(isMade)) await runToEnd(holdMedia(file))
+    },
     'editor:keep_media': (media) => runForPage(keepMedia(imports, media)),
     'editor:trash_other_media': ({ projectDir, assetIds }) =>
       runToEnd(trashOtherMedia(imports, projectDir, assetIds, desktop.trash)),

@@ -88,6 +88,25 @@ test('the user is told at once when another tool changes or deletes what the vid
   expect(tell.mock.lastCall?.[1]?.description).toBe('1.mp4')
 })
 
+test('the video keeps what other tools make anew or delete, where the project has held on to it', async () => {
+  const tell = vi.spyOn(toast, 'warning').mockClear().mockReturnValue('')
+  const { actions, document } = await open()
+  await actions.importFiles([CLIP, VOICE])
+  const kept = document.get().assets.map(({ id, filePath }) => {
+    actions.edit(addAssetClip, id)
+    return `/shop/editor/media/${id}/${filePath?.split('/').at(-1)}`
+  })
+  for (const path of kept) hostState.files.set(path, { url: '', size: 1 })
+  secs = 5
+  hostState.files.delete(VOICE)
+  tellDeleted([VOICE])
+  tellMade([CLIP])
+  const used = () => document.get().assets.map(({ filePath }) => filePath)
+  await expect.poll(used).toEqual(kept)
+  expect(document.get().assets.map(({ durationSec }) => durationSec)).toEqual([12, 12])
+  expect(tell.mock.calls.map(([, options]) => options?.description)).toEqual(['1.mp4'])
+})
+
 test('files from Google Drive are there although the user has left the project', async () => {
   await addImports('/shop', ['/drive/song.mp3'])
   await isAllSaved()

@@ -1,39 +1,58 @@
-import type { Atom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { isWithin } from '../../../../common/projects'
 import { invokeFsExists } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
-import { changeEach, withChanges } from '../../../kit/changes'
+import { withChanges } from '../../../kit/changes'
 import { hearDeleted, hearMade } from '../../../project/madeFiles'
 import { assetUsage } from '../document/assetClips'
-import { type EditorAsset, type EditorDocument, libraryOf } from '../document/editorDocument'
+import { type EditorAsset, libraryOf } from '../document/editorDocument'
 import { measureFile } from '../work/mediaFiles'
+import { changeAssets, type DocumentAtom, findKept, noteImports } from '../work/projectMedia'
 
 /**
- * Other tools may make a file anew that the video uses, or delete it. Until the returned function is called, the user
- * is told so at once, while they know what they have just done.
+ * Other tools may make a file anew that the video uses, or delete it. The video keeps it as it was, where the disk can
+ * hold on to it. Until the returned function is called, the user is told so at once, while they know what they have
+ * just done.
  */
-export function followTools(projectDir: string, document: Atom<EditorDocument>): () => void {
+export function followTools(projectDir: string, document: DocumentAtom): () => void {
+  const change = (id: string, found: Partial<EditorAsset>) =>
+    changeAssets(document, (asset) => (asset.id === id ? withChanges(asset, found) : asset))
+
   async function look(made: string[]) {
     const usage = assetUsage(document.get())
-    const files = libraryOf(document.get()).flatMap(({ filePath: path, ...asset }) =>
-      path && !asset.fault && isWithin(projectDir, path) ? { ...asset, path } : [],
+    const files = await Promise.all(
+      libraryOf(document.get())
+        .filter(({ filePath, fault }) => filePath && !fault && isWithin(projectDir, filePath))
+        .map(async (file) => ({
+          ...file,
+          path: file.filePath ?? '',
+          isThere: await invokeFsExists(file.filePath ?? '').catch(() => true),
+          kept: usage.has(file.id) ? await findKept(projectDir, file) : null,
+        })),
     )
-    const isThere = await Promise.all(
-      files.map(({ path }) => invokeFsExists(path).catch(() => true)),
+    const used = files.filter(({ id }) => usage.has(id))
+    tell(
+      'toolDeleted',
+      used.filter(({ isThere, kept }) => !isThere && !kept),
     )
-    const gone = files.filter(({ id }, index) => usage.has(id) && !isThere[index])
-    if (gone.length > 0) tell('toolDeleted', gone)
-
-    const remade = files.filter(({ path }) => made.includes(path))
-    const changed = remade.filter(({ id }) => usage.has(id))
-    if (changed.length > 0) tell('toolRemade', changed)
-    for (const { id, kind, path } of remade) {
-      const found = await measureFile(kind, path)
-      const change = (asset: EditorAsset) =>
-        asset.id === id ? withChanges<EditorAsset>(asset, found) : asset
-      document.set((all) => withChanges(all, { assets: changeEach(all.assets, change) }))
+    const remade = used.filter(({ path }) => made.includes(path))
+    tell(
+      'toolKept',
+      remade.filter(({ kept }) => kept),
+    )
+    tell(
+      'toolRemade',
+      remade.filter(({ kept }) => !kept),
+    )
+    for (const file of files.filter(({ path }) => made.includes(path))) {
+      const { id, kind, path, kept } = file
+      if (kept) {
+        change(id, { filePath: kept })
+        continue
+      }
+      await noteImports(projectDir, [file])
+      change(id, await measureFile(kind, path))
     }
   }
   const ends = [
@@ -47,7 +66,8 @@ export function followTools(projectDir: string, document: Atom<EditorDocument>):
 
 const MOST_NAMES = 3
 
-function tell(change: 'toolRemade' | 'toolDeleted', files: { name: string }[]) {
+function tell(change: 'toolRemade' | 'toolKept' | 'toolDeleted', files: { name: string }[]) {
+  if (files.length === 0) return
   const { t } = i18n
   const names = files.slice(0, MOST_NAMES).map(({ name }) => name)
   const more = files.length - names.length

@@ -158,9 +158,9 @@ test('a film that is still being copied is saved with its cuts, from where it li
   ])
 })
 
-test('the host knows of all files that it is to copy before any of them is saved', async () => {
+test('the host knows of all files that it is to copy or hold before any of them is saved', async () => {
   const { actions } = await open()
-  const [first = '', second = ''] = await actions.importFiles([
+  const [first = '', second = '', made = ''] = await actions.importFiles([
     '/phone/a.mp4',
     '/phone/b.mp4',
     '/shop/videos/1.mp4',
@@ -170,6 +170,7 @@ test('the host knows of all files that it is to copy before any of them is saved
   expect(noted).toEqual([
     { assetId: first, path: '/phone/a.mp4', saved: null },
     { assetId: second, path: '/phone/b.mp4', saved: null },
+    { assetId: made, path: '/shop/videos/1.mp4', saved: null },
   ])
 })
 

@@ -1,15 +1,17 @@
 import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { fileProblemIn } from '../../../../common/errors'
-import { isWithin } from '../../../../common/projects'
+import { EDITOR_MEDIA_DIR, isWithin } from '../../../../common/projects'
 import {
   invokeEditorKeepMedia,
   invokeEditorNoteImports,
   invokeFsExists,
+  joinHostPath,
 } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { changeEach, withChanges } from '../../../kit/changes'
+import { baseName } from '../../../kit/format'
 import { fileProblemText } from '../../../media/fileProblems'
 import { isSaved } from '../../../project/backgroundSaves'
 import type { ExportFailure } from '../../../project/exportWorkflow/videoExport'
@@ -25,8 +27,17 @@ export const changeAssets = (
   change: (asset: EditorAsset) => EditorAsset,
 ): void => document.set((all) => withChanges(all, { assets: changeEach(all.assets, change) }))
 
+/** What the project has kept of a file that was deleted or made anew where it lay, if it has. */
+export async function findKept(
+  projectDir: string,
+  { id, filePath }: Pick<EditorAsset, 'id' | 'filePath'>,
+): Promise<string | null> {
+  const kept = joinHostPath(projectDir, EDITOR_MEDIA_DIR, id, baseName(filePath ?? ''))
+  return kept !== filePath && (await invokeFsExists(kept).catch(() => false)) ? kept : null
+}
+
 /** Notices, until the returned function is called, that files are gone, or back again. */
-export function watchMedia(document: DocumentAtom): () => void {
+export function watchMedia(projectDir: string, document: DocumentAtom): () => void {
   const files = createAtom(() =>
     libraryOf(document.get()).flatMap((asset) =>
       asset.filePath ? { ...asset, path: asset.filePath } : [],
@@ -38,7 +49,7 @@ export function watchMedia(document: DocumentAtom): () => void {
     const same = files.get().filter((one) => one.path === path)
     const [file] = same
     if (!file) return
-    const found = await lookAt(file, path)
+    const found = await lookAt(projectDir, file)
     changeAssets(document, (asset) =>
       // It may have been copied into the project meanwhile, and its path is another one then.
       same.some(({ id }) => id === asset.id)
@@ -48,12 +59,18 @@ export function watchMedia(document: DocumentAtom): () => void {
   }
 }
 
-async function lookAt(file: EditorAsset, path: string): Promise<Partial<EditorAsset>> {
+async function lookAt(
+  projectDir: string,
+  file: EditorAsset & { path: string },
+): Promise<Partial<EditorAsset>> {
   // The browser may still show a photo that is gone.
-  if (!(await invokeFsExists(path).catch(() => true))) return { fault: 'FILE_GONE' }
+  if (!(await invokeFsExists(file.path).catch(() => true))) {
+    const kept = await findKept(projectDir, file)
+    return kept ? { filePath: kept } : { fault: 'FILE_GONE' }
+  }
   // Its length and size are known; looking at hundreds of files would take long at each start.
   const isRead = !file.fault && !isUnread(file)
-  return isRead ? {} : measureFile(file.kind, path)
+  return isRead ? {} : measureFile(file.kind, file.path)
 }
 
 /** An export has missed some files, which the user can show anew. */
@@ -64,11 +81,11 @@ export const markGone = (document: DocumentAtom, failures: ExportFailure[]): voi
       : asset,
   )
 
-/** Lets files be copied, also after a crash, that the document is about to have. */
+/** Lets files be copied or held, also after a crash, that the document is about to have. */
 export const noteImports = (projectDir: string, assets: EditorAsset[]): Promise<void> =>
   invokeEditorNoteImports(
     assets.flatMap(({ id, filePath }) =>
-      filePath && !isWithin(projectDir, filePath)
+      filePath && !isWithin(joinHostPath(projectDir, EDITOR_MEDIA_DIR), filePath)
         ? { projectDir, assetId: id, path: filePath }
         : [],
     ),
