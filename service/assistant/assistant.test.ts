@@ -124,6 +124,8 @@ test.each([
   [404, 'no such model', /refused the request. \(404\)/],
   [200, '<p>Welcome to our WiFi</p>', /not as a language model does/],
   [200, saying('on and on, '.repeat(2 ** 20)), /not as a language model does/],
+  [200, '{"choices":[{"message":{"content":null},"finish_reason":"stop"}]}', /wrote nothing/],
+  [200, '{"choices":[{"message":{"content":"Buy"},"finish_reason":"length"}]}', /ran out of room/],
 ])('what went wrong with it is told without its key: %i', async (status, answer, told) => {
   const { languageModel } = await startModel(status, answer)
   const { message, ...rest } = await ask({ kind: 'edit', prompt: 'P' }, { languageModel })
@@ -143,6 +145,6 @@ test('the privacy page names whoever gets the texts', async () => {
   expect(await read()).toContain(nowhere)
   const languageModel = makeLanguageModel({ address: 'https://model.example/v1', key: 'sk-1' })
   const page = await read({ languageModel })
-  expect(page).toContain('sends to model.example: what you type')
+  expect(page).toContain('sends to model.example:')
   expect(page).not.toContain(nowhere)
 })

@@ -10,6 +10,9 @@ const vi = {
   unreachable: 'Không kết nối được mô hình ngôn ngữ. Kiểm tra mạng, và địa chỉ trong phần cài đặt.',
   unreadable:
     'Địa chỉ trong phần cài đặt có trả lời, nhưng không giống một mô hình ngôn ngữ. Hãy kiểm tra địa chỉ.',
+  silent: 'Mô hình ngôn ngữ không viết gì cả. Hãy thử lại, hoặc nói theo cách khác.',
+  cutOff:
+    'Mô hình ngôn ngữ mới trả lời được một nửa thì hết chỗ viết, nên câu trả lời không dùng được. Hãy yêu cầu ít hơn trong một lần.',
 }
 
 const en: typeof vi = {
@@ -25,6 +28,9 @@ const en: typeof vi = {
     "The language model can't be reached. Check the network, and the address in the settings.",
   unreadable:
     'Something answers at the address in the settings, but not as a language model does. Check the address.',
+  silent: 'The language model wrote nothing. Try again, or say it in another way.',
+  cutOff:
+    'The language model ran out of room in the middle of its answer, so that is of no use. Ask for less at a time.',
 }
 
 export const assistantTexts = { vi, en }
