@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
-import type { EditorClip, TextSpec } from '../../../../common/editor'
+import { type EditorClip, LONGEST_CLIP_TEXT, type TextSpec } from '../../../../common/editor'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { useWork } from '../../../project/work'
 import { TextStyleFields } from '../../../timeline/text/TextStyleFields'
@@ -37,6 +37,7 @@ export function TextSection({ clip }: { clip: EditorClip }) {
         <Textarea
           key={id}
           rows={2}
+          maxLength={LONGEST_CLIP_TEXT}
           aria-label={t('videoEditor.textPanel.badge')}
           placeholder={t('videoEditor.textPanel.contentPlaceholder')}
           value={text.content}
