@@ -3,12 +3,14 @@ import { Blend, Bot, Film, Search, Shapes, Sparkles, Type, WandSparkles } from '
 import { type ComponentProps, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { focusFirstControl } from '../../../kit/focusFirstControl'
+import { useWork } from '../../../project/work'
 import { keysText } from '../../../timeline/keys'
 import { AiPanel } from '../assistant/panel/AiPanel'
 import { MediaPanel } from '../media/MediaPanel'
 import { ToolSearchDialog } from '../search/ToolSearchDialog'
 import { TemplatesDialog } from '../templates/TemplatesDialog'
 import { activePanel, type EditorPanel, isPanelAwaited, isSearchingTools } from '../work/editorView'
+import { editorWork } from '../work/editorWork'
 import { EffectsPanel } from './EffectsPanel'
 import { GraphicsPanel } from './GraphicsPanel'
 import { RecipesPanel } from './RecipesPanel'
@@ -33,12 +35,14 @@ export function LeftPanels() {
   const { Panel } = PANELS[active]
   const place = useRef<HTMLDivElement>(null)
   const isAwaited = useAtom(isPanelAwaited)
+  const hasNews = useAtom(useWork(editorWork).assistant.hasNews) && active !== 'ai'
   useEffect(() => {
     if (!isAwaited) return
     isPanelAwaited.set(false)
     focusFirstControl(place.current)
   }, [isAwaited])
   const searchLabel = t('videoEditor.rail.search')
+  const news = t('videoEditor.aiPanel.news')
   return (
     <div className="flex min-h-0 grow">
       <nav
@@ -62,12 +66,23 @@ export function LeftPanels() {
               aria-current={panel === active}
               onClick={() => activePanel.set(panel)}
             >
-              <Icon />
+              {panel === 'ai' && hasNews ? (
+                <span className="relative">
+                  <Icon className="size-5" />
+                  <span className="absolute -end-1 -top-0.5 size-2.5 rounded-full bg-primary ring-2 ring-background" />
+                </span>
+              ) : (
+                <Icon />
+              )}
               {t(`videoEditor.panel.${panel}`)}
+              {panel === 'ai' && hasNews && <span className="sr-only">({news})</span>}
             </RailButton>
           )
         })}
       </nav>
+      <p role="status" className="sr-only">
+        {hasNews && `${t('videoEditor.aiPanel.title')}: ${news}`}
+      </p>
       <div ref={place} className="flex min-w-0 grow flex-col">
         <Panel />
       </div>
