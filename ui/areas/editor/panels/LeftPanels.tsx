@@ -66,16 +66,13 @@ export function LeftPanels() {
               aria-current={panel === active}
               onClick={() => activePanel.set(panel)}
             >
-              {panel === 'ai' && hasNews ? (
-                <span className="relative">
-                  <Icon className="size-5" />
-                  <span className="absolute -end-1 -top-0.5 size-2.5 rounded-full bg-primary ring-2 ring-background" />
-                </span>
-              ) : (
-                <Icon />
-              )}
+              <Icon />
               {t(`videoEditor.panel.${panel}`)}
-              {panel === 'ai' && hasNews && <span className="sr-only">({news})</span>}
+              {panel === 'ai' && hasNews && (
+                <span className="absolute end-5 top-1 size-2.5 rounded-full bg-primary">
+                  <span className="sr-only"> ({news})</span>
+                </span>
+              )}
             </RailButton>
           )
         })}
@@ -96,7 +93,7 @@ export function LeftPanels() {
 const RailButton = (props: Omit<ComponentProps<'button'>, 'className'>) => (
   <button
     type="button"
-    className="focus-ring grid max-h-12 shrink-0 grow content-center justify-items-center gap-0.5 rounded-lg py-0.5 text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
+    className="focus-ring relative grid max-h-12 shrink-0 grow content-center justify-items-center gap-0.5 rounded-lg py-0.5 text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
     {...props}
   />
 )

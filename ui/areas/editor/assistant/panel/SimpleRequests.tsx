@@ -9,7 +9,7 @@ export function SimpleRequests({ onChoose }: { onChoose(request: string): void }
   return (
     <div className="grid gap-2 text-muted-foreground text-xs">
       <p>{t('videoEditor.aiSimple.intro')}</p>
-      <div className="flex flex-wrap gap-1.5">
+      <div data-slot="examples" className="flex flex-wrap gap-1.5">
         {EXAMPLES.map((example) => {
           const request = t(`videoEditor.aiSimple.${example}`)
           return (
