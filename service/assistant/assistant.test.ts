@@ -54,6 +54,11 @@ test.each([
     'make the colours warmer, add a title that flies in',
     [warm, { preset: 'title', animation: 'slideUp' }],
   ],
+  ['thêm chữ Giảm giá 50% ở đầu video', [{ content: 'Giảm giá 50%', atSec: 0 }]],
+  [
+    'add a title Summer sale at the start in red',
+    [{ content: 'Summer sale', preset: 'title', style: { color: '#ff5470' }, atSec: 0 }],
+  ],
   ['làm màu ấm hơn, thêm tiêu đề bay vào', [warm, { preset: 'title', animation: 'slideUp' }]],
   ['Make it black and white and close the gaps.', [{ preset: 'mono' }, { op: 'closeGaps' }]],
 ])('without a language model it does a few things: %s', async (request, commands) => {
@@ -66,10 +71,22 @@ test.each([
   ['add 99k at the end and make it go viral', 'make it go viral'],
   ['add music', 'add music'],
   ['add 99k in fuchsia', 'add 99k in fuchsia'],
+  ['add the text "Sale" with a bow', 'add the text "Sale" with a bow'],
 ])('it changes nothing where it doesn’t understand all: %s', async (request, named) => {
   const { status, message } = await edit(request)
   expect(status).toBe(422)
   expect(message).toContain(`I didn't understand “${named}”`)
+})
+
+test.each([
+  'add a title about dresses',
+  'add text Free shipping in big letters',
+  'add the words Salt and pepper',
+  'thêm chữ Shop Lan ở góc trên bên phải',
+  'thêm chữ giống video mẫu',
+])('it asks for quotes where it doesn’t know what the text is: %s', async (request) => {
+  const { status, message } = await edit(request)
+  expect([status, message]).toEqual([422, expect.stringContaining('between quotes')])
 })
 
 test('it drafts simple texts from what the user says, and admits what it can’t do', async () => {

@@ -31,7 +31,11 @@ export const assistant = (model?: LanguageModel) =>
         const answer = followRules(prompt)
         return 'commands' in answer
           ? c.json({ content: JSON.stringify(answer.commands) })
-          : refuse(c, texts.notUnderstood(answer.notUnderstood), 422)
+          : refuse(
+              c,
+              texts[answer.needsQuotes ? 'needsQuotes' : 'notUnderstood'](answer.notUnderstood),
+              422,
+            )
       }
       const draft = COPY_DRAFTS[kind]
       return draft ? c.json({ content: draft(prompt) }) : refuse(c, texts.cannotRewrite, 422)
