@@ -65,7 +65,10 @@ export function EditByChatPanel() {
         <ol
           ref={list}
           aria-live="polite"
-          className="relative flex min-h-16 shrink! flex-col gap-2 overflow-y-auto overscroll-contain *:shrink-0"
+          aria-label={t('videoEditor.aiEdit.title')}
+          // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard can scroll it
+          tabIndex={0}
+          className="focus-ring relative flex min-h-16 shrink! flex-col gap-2 overflow-y-auto overscroll-contain rounded-lg *:shrink-0"
         >
           {entries.map((entry) => (
             <AiChatBubble key={entry.id} entry={entry} />
