@@ -59,6 +59,10 @@ test.each([
     'add a title Summer sale at the start in red',
     [{ content: 'Summer sale', preset: 'title', style: { color: '#ff5470' }, atSec: 0 }],
   ],
+  [
+    'add the text Free shipping,\nat the top, in yellow',
+    [{ content: 'Free shipping', style: { color: '#ffe14d', offsetY: -640 } }],
+  ],
   ['làm màu ấm hơn, thêm tiêu đề bay vào', [warm, { preset: 'title', animation: 'slideUp' }]],
   ['Make it black and white and close the gaps.', [{ preset: 'mono' }, { op: 'closeGaps' }]],
 ])('without a language model it does a few things: %s', async (request, commands) => {

@@ -220,16 +220,24 @@ const LONGEST_REQUEST = 300
 
 type Answer = { commands: Command[] } | { notUnderstood: string; needsQuotes?: boolean }
 
+function clausesOf(request: string) {
+  const clauses: string[] = []
+  for (const part of request.replace(/\bblack and white\b/gi, 'black & white').split(BETWEEN)) {
+    const clause = part.trim().replace(POLITE, '')
+    // As in: add 99k, at the end, in red.
+    const isDetail = splitDetails(clause).rest === ''
+    const last = isDetail ? clauses.pop() : undefined
+    clauses.push(last ? `${last} ${clause}`.trim() : clause)
+  }
+  return clauses.filter(Boolean)
+}
+
 /** All of what is asked for, or nothing: half of it would surprise the user. */
 export function followRules(prompt: string): Answer {
   const { clips, request } = readEditPrompt(prompt)
   if (request.length > LONGEST_REQUEST) return { notUnderstood: `${request.slice(0, 80)}…` }
   const commands: Command[] = []
-  const clauses = request
-    .replace(/\bblack and white\b/gi, 'black & white')
-    .split(BETWEEN)
-    .map((text) => text.trim().replace(POLITE, ''))
-    .filter(Boolean)
+  const clauses = clausesOf(request)
   for (const clause of clauses) {
     const found = RULES.map((rule) => rule(clause, clips)).find((result) => result !== null)
     // A text may go on behind what looks like the end of a request.

@@ -7,6 +7,7 @@ import { Spinner } from '../../../../kit/controls/Spinner'
 import { Textarea } from '../../../../kit/controls/Textarea'
 import { useWork } from '../../../../project/work'
 import { editorWork } from '../../work/editorWork'
+import { stepOf } from '../../work/stepKeys'
 import { useIsAssistantSimple } from '../work/assistantQuery'
 import { AiCard } from './AiCard'
 import { AiChatBubble } from './AiChatBubble'
@@ -19,7 +20,8 @@ const isComposing = ({ nativeEvent, keyCode }: KeyboardEvent) =>
 /** The user says in plain words what to change. */
 export function EditByChatPanel() {
   const { t } = useTranslation()
-  const { chat } = useWork(editorWork).assistant
+  const { assistant, actions } = useWork(editorWork)
+  const { chat } = assistant
   const entries = useAtom(chat.entries)
   const phase = useAtom(chat.phase)
   const message = useAtom(chat.message)
@@ -50,6 +52,12 @@ export function EditByChatPanel() {
     chat.cancel()
   }
   function onKeyDown(event: KeyboardEvent) {
+    const step = stepOf(event)
+    if (step && message === '') {
+      // What was typed last has become a change of the video.
+      event.preventDefault()
+      actions[step]()
+    }
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return
     event.preventDefault()
     send()
