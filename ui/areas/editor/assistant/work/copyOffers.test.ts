@@ -1,24 +1,10 @@
-import { beforeAll, expect, test, vi } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import type { AiCopyKind } from '../../../../../common/assistant'
+import { measureLetters } from '../../../../testing/drawnLetters'
 import { sampleClip, sampleDocument } from '../../gallery/sampleDocument'
 import { offersOf, takeOffer } from './copyOffers'
 
-/** All its letters are half as wide as high. */
-class Canvas {
-  getContext() {
-    const context = {
-      font: '',
-      measureText: (text: string) => ({
-        width: (text.length * Number(/ (\d+)px/.exec(context.font)?.[1])) / 2,
-      }),
-    }
-    return context
-  }
-}
-
-beforeAll(() => {
-  vi.stubGlobal('OffscreenCanvas', Canvas)
-})
+beforeAll(measureLetters)
 
 const lines = (count: number) => Array.from({ length: count }, (_, line) => `Dòng ${line}`)
 
