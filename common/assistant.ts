@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { text } from './checks'
+import { flag, text } from './checks'
 
 /** What the assistant writes, in the order in which it is offered. */
 export const AI_COPY_KINDS = ['caption', 'hook', 'hashtags', 'script', 'ideas', 'rewrite'] as const
@@ -12,6 +12,12 @@ export type AiAssistRequest = z.infer<typeof aiAssistRequest>
 
 /** For `edit`, the content holds a JSON array of commands. */
 export const aiAssistResponse = z.object({ content: text })
+
+/** What the service says of its assistant before anything is asked. */
+export const aiAssistant = z.object({
+  /** Whether a few rules and simple drafts take the place of a language model. */
+  standIn: flag,
+})
 
 /** A good answer may take two minutes. */
 export const LONGEST_ANSWER_MS = 150_000

@@ -109,6 +109,9 @@ export interface TextSpec {
   stroke: string | null
 }
 
+/** So many letters more than fill the picture in the smallest size. Whatever follows them is not drawn. */
+export const LONGEST_CLIP_TEXT = 5000
+
 export const DEFAULT_CLIP_TRANSFORM: ClipTransform = {
   x: 0,
   y: 0,

@@ -124,7 +124,7 @@ test.each([
   [
     'videoeditor',
     '[data-slot=timeline-lane]',
-    /^(A clip|A text|A shape|No clip|With|Templates|Tool search|Hidden, locked and muted|A file is gone)/,
+    /^(A clip|A text|A shape|No clip|With|Templates|Tool search|New chat|Assistant|Hidden, locked and muted|A file is gone)/,
   ],
   ['videogenerator', 'h1', /^(Preparing|Complete|Some failed)$/],
   ['scenedetector', 'h1', /^(List of clips|Partly failed|Missing video)$/],

@@ -54,6 +54,15 @@ test.each([
     'make the colours warmer, add a title that flies in',
     [warm, { preset: 'title', animation: 'slideUp' }],
   ],
+  ['thêm chữ Giảm giá 50% ở đầu video', [{ content: 'Giảm giá 50%', atSec: 0 }]],
+  [
+    'add a title Summer sale at the start in red',
+    [{ content: 'Summer sale', preset: 'title', style: { color: '#ff5470' }, atSec: 0 }],
+  ],
+  [
+    'add the text Free shipping,\nat the top, in yellow',
+    [{ content: 'Free shipping', style: { color: '#ffe14d', offsetY: -640 } }],
+  ],
   ['làm màu ấm hơn, thêm tiêu đề bay vào', [warm, { preset: 'title', animation: 'slideUp' }]],
   ['Make it black and white and close the gaps.', [{ preset: 'mono' }, { op: 'closeGaps' }]],
 ])('without a language model it does a few things: %s', async (request, commands) => {
@@ -66,10 +75,22 @@ test.each([
   ['add 99k at the end and make it go viral', 'make it go viral'],
   ['add music', 'add music'],
   ['add 99k in fuchsia', 'add 99k in fuchsia'],
+  ['add the text "Sale" with a bow', 'add the text "Sale" with a bow'],
 ])('it changes nothing where it doesn’t understand all: %s', async (request, named) => {
   const { status, message } = await edit(request)
   expect(status).toBe(422)
   expect(message).toContain(`I didn't understand “${named}”`)
+})
+
+test.each([
+  'add a title about dresses',
+  'add text Free shipping in big letters',
+  'add the words Salt and pepper',
+  'thêm chữ Shop Lan ở góc trên bên phải',
+  'thêm chữ giống video mẫu',
+])('it asks for quotes where it doesn’t know what the text is: %s', async (request) => {
+  const { status, message } = await edit(request)
+  expect([status, message]).toEqual([422, expect.stringContaining('between quotes')])
 })
 
 test('it drafts simple texts from what the user says, and admits what it can’t do', async () => {
@@ -124,6 +145,8 @@ test.each([
   [404, 'no such model', /refused the request. \(404\)/],
   [200, '<p>Welcome to our WiFi</p>', /not as a language model does/],
   [200, saying('on and on, '.repeat(2 ** 20)), /not as a language model does/],
+  [200, '{"choices":[{"message":{"content":null},"finish_reason":"stop"}]}', /wrote nothing/],
+  [200, '{"choices":[{"message":{"content":"Buy"},"finish_reason":"length"}]}', /ran out of room/],
 ])('what went wrong with it is told without its key: %i', async (status, answer, told) => {
   const { languageModel } = await startModel(status, answer)
   const { message, ...rest } = await ask({ kind: 'edit', prompt: 'P' }, { languageModel })
@@ -143,6 +166,6 @@ test('the privacy page names whoever gets the texts', async () => {
   expect(await read()).toContain(nowhere)
   const languageModel = makeLanguageModel({ address: 'https://model.example/v1', key: 'sk-1' })
   const page = await read({ languageModel })
-  expect(page).toContain('sends to model.example: what you type')
+  expect(page).toContain('sends to model.example:')
   expect(page).not.toContain(nowhere)
 })

@@ -37,10 +37,11 @@ const DETAILS: [said: string, read: (value: string) => Details][] = [
     `(?:in|màu|chữ) (${COLOUR_NAMES})`,
     (name) => ({ color: COLOURS.find(([, names]) => names.test(name))?.[0] }),
   ],
-  ['at the end|(?:ở|vào|về) cuối(?: video)?', () => ({ isLast: true })],
-  ['at the (?:start|beginning)|(?:ở|vào) đầu(?: video)?', () => ({ atSec: 0 })],
+  ['at the end(?: of the video)?|(?:ở|vào|về) cuối(?: video)?', () => ({ isLast: true })],
+  ['at the (?:start|beginning)(?: of the video)?|(?:ở|vào) đầu(?: video)?', () => ({ atSec: 0 })],
+  ['(?:to|on|in) the video|(?:lên|vào|trên|cho) video', () => ({})],
   [
-    '(?:at|(?:lúc|ở|từ)(?: giây(?: thứ)?)?) ([\\d.]+) ?(?:s|sec|seconds?|giây)?',
+    '(?:at|lúc|ở|từ|vào) (?=giây|second|[\\d.]+ ?(?:s|giây))(?:(?:giây(?: thứ)?|second) )?([\\d.]+) ?(?:s|sec|seconds?|giây)?',
     (sec) => ({ atSec: Number(sec) }),
   ],
   ['(?:for|trong) ([\\d.]+) ?(?:s|sec|seconds?|giây)', (sec) => ({ durationSec: Number(sec) })],
@@ -67,18 +68,84 @@ function splitDetails(said: string, details: Details = {}): { rest: string; deta
 const ADD = /^(?:add|put|write|show|thêm|chèn|viết|ghi)\s+(.+)$/i
 const QUOTED = /^["“'‘](.+)["”'’]$/
 const PRICE = /^(?:(?:only|just|from|sale|chỉ|từ)\s+)?[-$]?\d[\d.,]*\s?(?:k|đ|₫|%|\$|usd|vnd|tr)?$/i
-const PRESETS: [preset: string, noun: RegExp, usual: string | null][] = [
-  ['title', /^(?:(?:a|the)\s+)?(?:title|headline|tiêu đề)(?:\s+|$)/i, 'Tiêu đề'],
-  ['caption', /^(?:(?:a|the)\s+)?(?:caption|subtitle|phụ đề)(?:\s+|$)/i, null],
-  ['highlight', /^(?:(?:a|the)\s+)?(?:text|words?|price|dòng chữ|chữ|giá)(?:\s+|$)/i, null],
+
+interface TextNoun {
+  preset: string
+  noun: RegExp
+  /** What it says if nothing follows. */
+  usual?: string
+  /** Whether the words that follow are the text, also without quotes. */
+  takesWords?: true
+}
+
+const TEXT_NOUNS: TextNoun[] = [
+  {
+    preset: 'title',
+    noun: /^(?:(?:an?|the)\s+)?(?:title|headline|tiêu đề)(?:\s+|$|(?=:))/i,
+    usual: 'Tiêu đề',
+    takesWords: true,
+  },
+  { preset: 'caption', noun: /^(?:(?:a|the)\s+)?(?:caption|subtitle|phụ đề)(?:\s+|$)/i },
+  {
+    preset: 'highlight',
+    noun: /^(?:(?:a|the|some)\s+)?(?:text|words?|dòng chữ|chữ)(?:\s+|$|(?=:))/i,
+    takesWords: true,
+  },
+  { preset: 'highlight', noun: /^(?:(?:a|the)\s+)?(?:price|giá)(?:\s+|$)/i },
 ]
+
+/** After these, nothing but the text comes. */
+const SAYING =
+  /^(?:(?:(?:that|which)\s+)?(?:says?|reads?)|saying|reading|called|là|(?:với |có )?nội dung(?: là)?)?(?::\s*|\s+)/
+
+const QUOTE = /["“”]/
+
+/** Words that rather tell something of a text than stand in it, wherever they are. */
+const INSTRUCTION = new RegExp(
+  `(?<!\\p{L})(?:${[
+    'at|corner|font|colou?r|seconds?|clips?|videos?|screen|frame|bold|bigger|smaller|larger|animations?|effects?',
+    'in (?:the|an?|big|large|small)|with (?:an?|the)|(?:on|over|under) (?:the|top)',
+    'ở|góc|màu|cỡ|font|phông|hiệu ứng|giây|phút|khung|màn hình|bên (?:trái|phải)|chính giữa|nhấp nháy',
+    '(?:to|lớn|nhỏ) (?:hơn|lên)|in đậm',
+  ].join('|')})(?!\\p{L})`,
+  'iu',
+)
+
+/** The same at the beginning, unless that has a capital letter. */
+const DESCRIPTION = new RegExp(
+  `^(?:${[
+    'to|for|about|with|on|in|over|under|that|which|like|from|of|as|and|here|there|again|too|automatically',
+    'overlays?|cards?|box(?:es)?|layers?|tracks?|captions?|subtitles?',
+    'cho|vào|lên|vô|trên|dưới|về|để|giống|như|theo|của|trong|với|có|bằng|kiểu|chạy|nhảy|bay|động|tự động',
+    'đẹp|to|nhỏ|lớn|hay|hấp dẫn|nổi bật|ngắn|khác|gì|này|đó|kia|nào|phù hợp|phụ đề|karaoke|quảng cáo',
+    'giới thiệu|mô tả|viền|nền|bóng|đầu|cuối|mở đầu',
+  ].join('|')})(?!\\p{L})`,
+  'u',
+)
+
+function unquotedText(said: string) {
+  const text = said.replace(SAYING, '')
+  const isSure = text !== said || !DESCRIPTION.test(text)
+  return isSure && !INSTRUCTION.test(text) && !QUOTE.test(text) ? text : undefined
+}
 
 /** Only what is surely meant as a text becomes one: "add music" must not write "music" into the video. */
 function contentOf(rest: string) {
-  const [preset = 'highlight', noun, usual] = PRESETS.find(([, noun]) => noun.test(rest)) ?? []
-  const said = noun ? rest.replace(noun, '') : rest
-  const content = QUOTED.exec(said)?.[1] ?? (PRICE.test(said) ? said : null)
-  return { preset, content: said === '' ? usual : content }
+  const found = TEXT_NOUNS.find(({ noun }) => noun.test(rest))
+  const { preset = 'highlight', usual, takesWords } = found ?? {}
+  const said = found ? rest.replace(found.noun, '') : rest
+  if (said === '') return { preset, content: usual }
+  const quoted = QUOTED.exec(said.replace(SAYING, ''))?.[1]
+  const price = PRICE.test(said) ? said : undefined
+  return { preset, content: quoted ?? price ?? (takesWords && unquotedText(said)) }
+}
+
+/** Whether somebody asks for a text and may not have said clearly what it is. */
+const isOpenText = (clause: string) => {
+  const said = ADD.exec(clause)?.[1] ?? ''
+  return (
+    !QUOTE.test(said) && TEXT_NOUNS.some(({ noun, takesWords }) => takesWords && noun.test(said))
+  )
 }
 
 const addText: Rule = (clause, clips) => {
@@ -113,7 +180,7 @@ const look = (preset: string, said: string) => {
   const whatVi = '(?:(?:cho )?(?:màu|video|hình|clip)(?: sắc)? )*'
   return toPictures(
     new RegExp(
-      `^(?:make ${what} (?:${said})|(?:làm|chỉnh|cho) ${whatVi}(?:${said})(?: hơn| lên)?)$`,
+      `^(?:make ${what} (?:${said})|(?:làm|chỉnh|cho) ${whatVi}(?:${said})(?: hơn| lên)?(?: một chút| chút| tí)?(?: (?:màu|video|hình|clip))?)$`,
       'i',
     ),
     { op: 'color', preset },
@@ -125,7 +192,7 @@ const RULES: Rule[] = [
   look('warm', 'warmer|warm|ấm'),
   look('cool', 'cooler|cool|colder|lạnh'),
   look('bright', 'brighter|bright|sáng|tươi'),
-  look('vivid', 'more vivid|vivid|more colou?rful|rực rỡ'),
+  look('vivid', 'more vivid|vivid|pop|more colou?rful|rực rỡ'),
   look('soft', 'softer|soft|dịu'),
   look('mono', 'black & white|đen trắng|trắng đen'),
   toPictures(/^(?:fill the (?:frame|screen)|(?:lấp|phủ) đầy (?:khung|màn)(?: hình)?)$/i, {
@@ -133,7 +200,7 @@ const RULES: Rule[] = [
     mode: 'cover',
   }),
   toPictures(
-    /^(?:mute(?: the| all)?(?: videos?| clips?| sound)?|tắt tiếng(?: (?:các |tất cả )?(?:video|clip))?)$/i,
+    /^(?:(?:mute|(?:remove|turn off)(?= .*(?:sound|audio)))(?: it| the| all)?(?: original)?(?: videos?| clips?| sound| audio)?|(?:tắt|bỏ) (?:tiếng|âm thanh)(?: gốc)?(?:(?: của)? (?:các |tất cả )?(?:video|clip))?)$/i,
     { op: 'mute', on: true },
     ['video'],
   ),
@@ -151,17 +218,30 @@ const POLITE = /^(?:please|hãy|giúp mình)\s+|\s+(?:please|nhé|giúp mình|đ
 /** Whoever writes more wants more than these rules can do. */
 const LONGEST_REQUEST = 300
 
-type Answer = { commands: Command[] } | { notUnderstood: string }
+type Answer = { commands: Command[] } | { notUnderstood: string; needsQuotes?: boolean }
+
+function clausesOf(request: string) {
+  const clauses: string[] = []
+  for (const part of request.replace(/\bblack and white\b/gi, 'black & white').split(BETWEEN)) {
+    const clause = part.trim().replace(POLITE, '')
+    // As in: add 99k, at the end, in red.
+    const isDetail = splitDetails(clause).rest === ''
+    const last = isDetail ? clauses.pop() : undefined
+    clauses.push(last ? `${last} ${clause}`.trim() : clause)
+  }
+  return clauses.filter(Boolean)
+}
 
 /** All of what is asked for, or nothing: half of it would surprise the user. */
 export function followRules(prompt: string): Answer {
   const { clips, request } = readEditPrompt(prompt)
   if (request.length > LONGEST_REQUEST) return { notUnderstood: `${request.slice(0, 80)}…` }
   const commands: Command[] = []
-  const clauses = request.replace(/\bblack and white\b/gi, 'black & white').split(BETWEEN)
-  for (const clause of clauses.map((text) => text.trim().replace(POLITE, '')).filter(Boolean)) {
+  const clauses = clausesOf(request)
+  for (const clause of clauses) {
     const found = RULES.map((rule) => rule(clause, clips)).find((result) => result !== null)
-    if (!found) return { notUnderstood: clause }
+    // A text may go on behind what looks like the end of a request.
+    if (!found) return { notUnderstood: clause, needsQuotes: clauses.some(isOpenText) }
     commands.push(...found)
   }
   return { commands }

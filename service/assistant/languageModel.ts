@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { LONGEST_ANSWER_MS } from '../../common/assistant'
-import { text } from '../../common/checks'
+import { maybe, text } from '../../common/checks'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 
 export interface LanguageModelSettings {
@@ -24,8 +24,9 @@ export interface LanguageModel {
   ask(messages: ChatMessage[], signal: AbortSignal): Promise<string>
 }
 
-/** `unreadable`: something else answers at its address. */
-export type ModelProblem = 'wrongKey' | 'busy' | 'slow' | 'refused' | 'unreachable' | 'unreadable'
+/** `unreadable`: something else answers at its address. `cutOff`: it wrote more than it is allowed to. */
+export type ModelProblem =
+  'wrongKey' | 'busy' | 'slow' | 'refused' | 'unreachable' | 'unreadable' | 'silent' | 'cutOff'
 
 /** Has nothing of the server's answer, which may repeat the key. */
 export class ModelError extends Error {
@@ -41,7 +42,10 @@ export class ModelError extends Error {
 }
 
 const completion = z.object({
-  choices: z.tuple([z.object({ message: z.object({ content: text }) })], z.unknown()),
+  choices: z.tuple(
+    [z.object({ message: z.object({ content: text.nullish() }), finish_reason: maybe(text) })],
+    z.unknown(),
+  ),
 })
 
 const PROBLEMS: Record<number, ModelProblem> = { 401: 'wrongKey', 403: 'wrongKey', 429: 'busy' }
@@ -82,7 +86,10 @@ export function makeLanguageModel({ address, key, model }: LanguageModelSettings
       if (!ok) throw new ModelError(PROBLEMS[status] ?? 'refused', status)
       const answer = completion.safeParse(parseJsonOrNull(await textOf(response).catch(unanswered)))
       if (!answer.success) throw new ModelError('unreadable')
-      return answer.data.choices[0].message.content
+      const [{ message, finish_reason }] = answer.data.choices
+      if (finish_reason === 'length') throw new ModelError('cutOff') // the rest may be what matters
+      if (!message.content?.trim()) throw new ModelError('silent')
+      return message.content
     },
   }
 }

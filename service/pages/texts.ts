@@ -71,7 +71,7 @@ const vi = {
   privacyIntro: 'Dịch vụ này chỉ lưu dữ liệu trên máy tính của bạn và không gửi đi đâu. Nó lưu:',
   privacyIntroWithModel: 'Mọi thứ khác chỉ được lưu trên máy tính của bạn. Dịch vụ này lưu:',
   privacySent: (host: string) =>
-    `Khi bạn nhờ trợ lý AI trong mục Chỉnh sửa video, dịch vụ gửi tới ${host}: những gì bạn gõ; tên file, thời gian và chữ của các clip trên timeline; và lời nói nghe được trong đó. Video, hình ảnh và âm thanh không được gửi đi.`,
+    `Khi bạn nhờ trợ lý AI trong mục Chỉnh sửa video, dịch vụ gửi tới ${host}: những gì bạn gõ; các tin nhắn trước đó trong cùng cuộc trò chuyện và những thay đổi đã làm theo đó; tên file và thời gian của các clip trên timeline, chữ trên video và kiểu của chữ; bạn đang chọn clip nào và thanh chạy đang ở đâu; và lời nói nghe được trong các clip. Video, hình ảnh và âm thanh không được gửi đi.`,
   privacyKept: [
     'tên và e-mail mà bạn đã nhập, các nhóm và thông báo của bạn',
     'tên của những máy vừa xin đăng nhập, và dấu vết để nhận ra máy đã đăng nhập',
@@ -162,7 +162,7 @@ const en: Texts = {
     'This service keeps data on your own computer only, and sends it nowhere. It keeps:',
   privacyIntroWithModel: 'All else is kept on your own computer only. This service keeps:',
   privacySent: (host) =>
-    `When you ask the AI assistant of the video editor for something, this service sends to ${host}: what you type; the file names, times and texts of the clips on the timeline; and the words that are heard in them. No video, picture or sound is sent.`,
+    `When you ask the AI assistant of the video editor for something, this service sends to ${host}: what you type; the earlier messages of the same chat, and what was changed for them; the file names and times of the clips on the timeline, the texts on the video and how they look; which clips are selected, and where the playhead stands; and the words that are heard in the clips. No video, picture or sound is sent.`,
   privacyKept: [
     'the name and e-mail that you entered, your teams and notifications',
     'the names of computers that have just asked to sign in, and what a signed-in one is recognised by',

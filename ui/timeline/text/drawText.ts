@@ -1,4 +1,9 @@
-import { type ClipTransform, DESIGN_CANVAS, type TextSpec } from '../../../common/editor'
+import {
+  type ClipTransform,
+  DESIGN_CANVAS,
+  LONGEST_CLIP_TEXT,
+  type TextSpec,
+} from '../../../common/editor'
 import { withWholeLetters } from './videoFont'
 
 // Texts are drawn in the size of the design, on screens and for videos alike. All lengths follow from
@@ -77,7 +82,7 @@ const wordsOf = (text: string) => text.split(/\s+/).filter((word) => word !== ''
 
 export function layoutTextSpec(context: Context, spec: DrawnText): TextLayout {
   const { maxWidth = TEXT_MAX_WIDTH } = spec
-  const content = withWholeLetters(spec.content)
+  const content = withWholeLetters(spec.content.slice(0, LONGEST_CLIP_TEXT))
   const widthOf = (text: string) => context.measureText(text).width
   context.font = textFont(spec)
   const longestWord = Math.max(0, ...wordsOf(content).map(widthOf))

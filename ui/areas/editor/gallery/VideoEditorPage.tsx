@@ -153,6 +153,7 @@ const SCENES: Record<string, Scene> = {
       actions.edit(toggleTrackFlag, 'a1', 'muted')
     },
   },
+  'New chat': { scene: sceneOf({ clips: [] }), panel: 'ai' },
   Assistant: {
     scene: sceneOf(),
     panel: 'ai',

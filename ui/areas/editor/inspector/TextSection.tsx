@@ -1,12 +1,13 @@
 import type { KeyboardEvent } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
-import type { EditorClip, TextSpec } from '../../../../common/editor'
+import { type EditorClip, LONGEST_CLIP_TEXT, type TextSpec } from '../../../../common/editor'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { useWork } from '../../../project/work'
 import { TextStyleFields } from '../../../timeline/text/TextStyleFields'
 import { changeClip } from '../document/editorDocument'
 import { editorWork } from '../work/editorWork'
+import { stepOf } from '../work/stepKeys'
 import { InspectorSection } from './InspectorSection'
 import { KaraokeSection } from './KaraokeSection'
 import { OverlayAnimationSection } from './OverlayAnimationSection'
@@ -20,10 +21,10 @@ export function TextSection({ clip }: { clip: EditorClip }) {
 
   /** By its letters alone, a field couldn't take back what was done before. */
   function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>) {
-    const key = event.key.toLowerCase()
-    if (!(event.ctrlKey || event.metaKey) || !['z', 'y'].includes(key)) return
+    const step = stepOf(event)
+    if (!step) return
     event.preventDefault()
-    flushSync(key === 'y' || event.shiftKey ? actions.redo : actions.undo)
+    flushSync(actions[step])
     event.currentTarget.select() // the user types it anew
   }
   const [typing, sizing] = [`typing ${id}`, `sizing ${id}`]
@@ -37,6 +38,7 @@ export function TextSection({ clip }: { clip: EditorClip }) {
         <Textarea
           key={id}
           rows={2}
+          maxLength={LONGEST_CLIP_TEXT}
           aria-label={t('videoEditor.textPanel.badge')}
           placeholder={t('videoEditor.textPanel.contentPlaceholder')}
           value={text.content}

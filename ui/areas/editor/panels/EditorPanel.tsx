@@ -10,7 +10,7 @@ interface EditorPanelProps {
 export const EditorPanel = ({ title, subtitle, children }: EditorPanelProps) => (
   <section
     aria-label={title}
-    className="flex min-h-0 grow flex-col gap-4 overflow-y-auto p-3 *:shrink-0"
+    className="flex min-h-0 grow flex-col gap-4 overflow-y-auto p-3 [container-type:size] *:shrink-0"
   >
     <header className="grid gap-1">
       <h2 className="font-heading font-semibold text-sm">{title}</h2>

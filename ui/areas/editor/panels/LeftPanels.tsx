@@ -3,12 +3,14 @@ import { Blend, Bot, Film, Search, Shapes, Sparkles, Type, WandSparkles } from '
 import { type ComponentProps, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { focusFirstControl } from '../../../kit/focusFirstControl'
+import { useWork } from '../../../project/work'
 import { keysText } from '../../../timeline/keys'
 import { AiPanel } from '../assistant/panel/AiPanel'
 import { MediaPanel } from '../media/MediaPanel'
 import { ToolSearchDialog } from '../search/ToolSearchDialog'
 import { TemplatesDialog } from '../templates/TemplatesDialog'
 import { activePanel, type EditorPanel, isPanelAwaited, isSearchingTools } from '../work/editorView'
+import { editorWork } from '../work/editorWork'
 import { EffectsPanel } from './EffectsPanel'
 import { GraphicsPanel } from './GraphicsPanel'
 import { RecipesPanel } from './RecipesPanel'
@@ -33,12 +35,14 @@ export function LeftPanels() {
   const { Panel } = PANELS[active]
   const place = useRef<HTMLDivElement>(null)
   const isAwaited = useAtom(isPanelAwaited)
+  const hasNews = useAtom(useWork(editorWork).assistant.hasNews) && active !== 'ai'
   useEffect(() => {
     if (!isAwaited) return
     isPanelAwaited.set(false)
     focusFirstControl(place.current)
   }, [isAwaited])
   const searchLabel = t('videoEditor.rail.search')
+  const news = t('videoEditor.aiPanel.news')
   return (
     <div className="flex min-h-0 grow">
       <nav
@@ -64,10 +68,18 @@ export function LeftPanels() {
             >
               <Icon />
               {t(`videoEditor.panel.${panel}`)}
+              {panel === 'ai' && hasNews && (
+                <span className="absolute end-5 top-1 size-2.5 rounded-full bg-primary">
+                  <span className="sr-only"> ({news})</span>
+                </span>
+              )}
             </RailButton>
           )
         })}
       </nav>
+      <p role="status" className="sr-only">
+        {hasNews && `${t('videoEditor.aiPanel.title')}: ${news}`}
+      </p>
       <div ref={place} className="flex min-w-0 grow flex-col">
         <Panel />
       </div>
@@ -81,7 +93,7 @@ export function LeftPanels() {
 const RailButton = (props: Omit<ComponentProps<'button'>, 'className'>) => (
   <button
     type="button"
-    className="focus-ring grid max-h-12 shrink-0 grow content-center justify-items-center gap-0.5 rounded-lg py-0.5 text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
+    className="focus-ring relative grid max-h-12 shrink-0 grow content-center justify-items-center gap-0.5 rounded-lg py-0.5 text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
     {...props}
   />
 )

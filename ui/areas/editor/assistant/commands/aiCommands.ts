@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { clamp } from '../../../../../common/arithmetic'
 import { maybe } from '../../../../../common/checks'
 import { isObject } from '../../../../../common/configValues'
-import type { ShapeSpec } from '../../../../../common/editor'
+import { LONGEST_CLIP_TEXT, type ShapeSpec } from '../../../../../common/editor'
 import { TRANSITION_KINDS } from '../../../../../common/editor/animations'
 import { DEFAULT_CHROMA_KEY } from '../../../../../common/editor/chroma'
 import { EFFECT_KINDS, firstIntensity } from '../../../../../common/editor/looks'
@@ -25,7 +25,11 @@ const offsetY = maybe(within(-limits.offsetY, limits.offsetY))
 const rotation = maybe(within(-180, 180))
 const second = within(0, limits.timelineMaxSec)
 const inset = maybe(within(0, limits.cropInset))
-const words = z.string().trim().min(1)
+const words = z
+  .string()
+  .trim()
+  .min(1)
+  .transform((all) => all.slice(0, LONGEST_CLIP_TEXT))
 const colour = z.string().regex(/^#[\da-f]{6}$/i)
 /** Null takes it away. */
 const colourOrNone = maybe(colour.nullable())

@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../../../../kit/cn'
 import { Button } from '../../../../kit/controls/Button'
 import { Spinner } from '../../../../kit/controls/Spinner'
 
@@ -8,12 +9,16 @@ interface AiCardProps {
   icon: LucideIcon
   title: string
   subtitle?: string
+  className?: string
   children: ReactNode
 }
 
 /** One of the things that the assistant can do. */
-export const AiCard = ({ icon: Icon, title, subtitle, children }: AiCardProps) => (
-  <section aria-label={title} className="grid gap-3 rounded-xl border border-input p-3">
+export const AiCard = ({ icon: Icon, title, subtitle, className, children }: AiCardProps) => (
+  <section
+    aria-label={title}
+    className={cn('flex flex-col gap-3 rounded-xl border border-input p-3', className)}
+  >
     <header className="grid gap-1">
       <h3 className="flex items-center gap-2 font-medium text-sm">
         <Icon aria-hidden className="size-4 text-primary" />

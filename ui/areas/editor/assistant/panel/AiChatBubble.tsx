@@ -17,15 +17,20 @@ export function AiChatBubble({ entry }: { entry: AiChatEntry }) {
     return <li className={`${BUBBLE} ${LOOKS[entry.role]}`}>{entry.text}</li>
   }
   const { applied, skipped } = entry
+  // The same is often done to many clips.
+  const lines = new Map<string, number>()
+  for (const command of applied) {
+    const line = summarizeAiCommand(command, t)
+    lines.set(line, (lines.get(line) ?? 0) + 1)
+  }
   return (
     <li className={`${BUBBLE} grid gap-1 self-start bg-muted`}>
       {applied.length > 0 ? (
         <>
           <p>{t('videoEditor.aiEdit.appliedCount', { count: applied.length })}</p>
           <ul className="list-disc ps-4">
-            {applied.map((command, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
-              <li key={index}>{summarizeAiCommand(command, t)}</li>
+            {[...lines].map(([line, count]) => (
+              <li key={line}>{count > 1 ? `${line} (×${count})` : line}</li>
             ))}
           </ul>
         </>

@@ -7,6 +7,7 @@ import { editorWork } from '../../work/editorWork'
 import { AutoCaptionPanel } from './AutoCaptionPanel'
 import { CopyPanel } from './CopyPanel'
 import { EditByChatPanel } from './EditByChatPanel'
+import { EmptyTimeline } from './EmptyTimeline'
 
 /** Has the assistant change the video, write its subtitles, and write what goes with it. */
 export function AiPanel() {
@@ -24,6 +25,7 @@ export function AiPanel() {
       title={t('videoEditor.aiPanel.title')}
       subtitle={t('videoEditor.aiPanel.subtitle')}
     >
+      <EmptyTimeline />
       <EditByChatPanel />
       <AutoCaptionPanel />
       <CopyPanel />

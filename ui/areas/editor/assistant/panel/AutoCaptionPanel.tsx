@@ -27,13 +27,13 @@ export function AutoCaptionPanel() {
   const anim = useAtom(captions.anim)
   const knowsWords = useKnowsWords()
   const isRunning = run.kind === 'running'
+  // The new subtitles are selected then.
+  const need = run.kind === 'done' ? 'needOther' : 'needClip'
   return (
     <AiCard
       icon={Captions}
       title={t('videoEditor.autoCaption.title')}
-      subtitle={t(
-        `videoEditor.autoCaption.${isReady || knowsWords === false ? 'ready' : 'needClip'}`,
-      )}
+      subtitle={t(`videoEditor.autoCaption.${isReady || knowsWords === false ? 'ready' : need}`)}
     >
       {knowsWords === false && (
         <SubtitlesOffer onReady={() => laterWork()?.assistant.captions.create(clipId)} />

@@ -1,13 +1,17 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
-import { PenLine, Sparkles } from 'lucide-react'
+import { PenLine, Plus, Sparkles } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { AI_COPY_KINDS } from '../../../../../common/assistant'
+import { queryClient } from '../../../../client/queryClient'
 import { Button } from '../../../../kit/controls/Button'
 import { CopyButton } from '../../../../kit/controls/CopyButton'
 import { PresetToggleGroup } from '../../../../kit/controls/PresetToggleGroup'
 import { Textarea } from '../../../../kit/controls/Textarea'
 import { useWork } from '../../../../project/work'
 import { editorWork } from '../../work/editorWork'
+import { useIsAssistantSimple } from '../work/assistantQuery'
+import { offersOf } from '../work/copyOffers'
 import { AiCard, AskButton, Problem } from './AiCard'
 
 /** Writes texts that go with the video. */
@@ -16,16 +20,21 @@ export function CopyPanel() {
   const { copy } = useWork(editorWork).assistant
   const kind = useAtom(copy.kind)
   const prompt = useAtom(copy.prompt)
-  const result = useAtom(copy.result)
   const problem = useAtom(copy.problem)
   const isWriting = useAtom(copy.isWriting)
+  const isSimple = useIsAssistantSimple()
+  const kinds = AI_COPY_KINDS.filter((value) => !isSimple || value !== 'rewrite')
   return (
-    <AiCard icon={PenLine} title={t('videoEditor.aiPanel.generate')}>
+    <AiCard
+      icon={PenLine}
+      title={t('videoEditor.aiPanel.generate')}
+      subtitle={isSimple ? t('videoEditor.aiSimple.drafts') : undefined}
+    >
       <PresetToggleGroup
         aria-label={t('videoEditor.aiPanel.generate')}
         className="grid w-full grid-cols-2"
         value={kind}
-        presets={AI_COPY_KINDS.map((value) => ({
+        presets={kinds.map((value) => ({
           value,
           label: t(`videoEditor.aiPanel.${value}`),
         }))}
@@ -47,26 +56,63 @@ export function CopyPanel() {
         {t('videoEditor.aiPanel.generate')}
       </AskButton>
       {problem && <Problem>{problem}</Problem>}
-      {result && (
-        <>
-          <Textarea
-            aria-label={t(`videoEditor.aiPanel.${kind}`)}
-            value={result}
-            onChange={({ target }) => copy.result.set(target.value)}
-          />
-          <div className="grid grid-cols-2 gap-2">
-            <Button disabled={result.trim() === ''} onClick={copy.insert}>
-              {t('videoEditor.aiPanel.insert')}
-            </Button>
-            <CopyButton
-              variant="outline"
-              className="sm:h-8"
-              text={result}
-              label={t('videoEditor.aiPanel.copy')}
-            />
-          </div>
-        </>
-      )}
+      <Written />
     </AiCard>
+  )
+}
+
+function Written() {
+  const { t } = useTranslation()
+  const { copy } = useWork(editorWork).assistant
+  const result = useAtom(copy.result)
+  const kind = useAtom(copy.resultKind)
+  const { data: offers = [] } = useQuery(
+    {
+      queryKey: ['copyOffers', kind, result],
+      queryFn: () => offersOf(kind, result),
+      placeholderData: keepPreviousData,
+      gcTime: 0,
+    },
+    queryClient,
+  )
+  if (!result) return null
+  const [first, ...others] = offers
+  return (
+    <>
+      <Textarea
+        aria-label={t(`videoEditor.aiPanel.${kind}`)}
+        value={result}
+        onChange={({ target }) => copy.result.set(target.value)}
+      />
+      <div className="flex gap-2 *:grow *:basis-0">
+        {first && others.length === 0 && (
+          <Button onClick={() => copy.insert(first, offers)}>
+            {t('videoEditor.aiPanel.insert')}
+          </Button>
+        )}
+        <CopyButton
+          variant="outline"
+          className="sm:h-8"
+          text={result}
+          label={t('videoEditor.aiPanel.copy')}
+        />
+      </div>
+      {others.length > 0 && (
+        <div className="grid gap-2">
+          <p className="text-muted-foreground text-xs">{t('videoEditor.aiPanel.insertOne')}</p>
+          {offers.map((offer) => (
+            <Button
+              key={offer.text.content}
+              variant="outline"
+              className="h-auto justify-start whitespace-normal py-1.5 text-start sm:h-auto"
+              onClick={() => copy.insert(offer, offers)}
+            >
+              <Plus />
+              {offer.text.content}
+            </Button>
+          ))}
+        </div>
+      )}
+    </>
   )
 }

@@ -153,8 +153,8 @@ test('one request runs at a time, and none goes on when it is cancelled or the p
   expect(chat.entries.get().map(({ role }) => role)).toEqual(['user', 'user'])
 })
 
-test('a failed text leaves the last one, and that goes into the video as a caption', async () => {
-  const { copy, document } = open()
+test('a failed text leaves the last one', async () => {
+  const { copy } = open()
   copy.prompt.set(' Váy hoa ')
   service.answerNext('/server/ai/assist', answer('  Mặc là mê  '))
   await copy.write()
@@ -164,11 +164,7 @@ test('a failed text leaves the last one, and that goes into the video as a capti
     '  Mặc là mê  ',
     expect.stringContaining('takes a language model'),
   ])
-  copy.insert()
-  expect(document.get().clips.at(-1)).toMatchObject({
-    text: { content: 'Mặc là mê', fontSize: 64 },
-    transform: { y: 720 },
-  })
+  expect(copy.resultKind.get()).toBe('caption')
 })
 
 test('subtitles are made of the selected clip, and a failure says why', async () => {

@@ -1,9 +1,9 @@
 import { type Atom, createAtom, type ReadonlyAtom } from '@xstate/store-react'
 import type { AiCopyKind } from '../../../../../common/assistant'
 import { reportError } from '../../../../client/logging'
-import { addText } from '../../document/overlays'
-import { captionText } from '../captionText'
+import type { PlacedText } from '../../presets/texts'
 import type { AssistedEditor } from './assistedEditor'
+import { takeOffer } from './copyOffers'
 import { reasonOf, requestAiAssist } from './requestAiAssist'
 
 export interface CopyWriter {
@@ -12,12 +12,14 @@ export interface CopyWriter {
   prompt: Atom<string>
   /** What was written; the user may change it. */
   result: Atom<string>
+  /** What that is. */
+  resultKind: ReadonlyAtom<AiCopyKind>
   /** Why nothing was written. */
   problem: ReadonlyAtom<string | null>
   isWriting: ReadonlyAtom<boolean>
   write(): Promise<void>
-  /** Puts the text into the video. */
-  insert(): void
+  /** Puts one of these texts into the video. */
+  insert(offer: PlacedText, offers: PlacedText[]): void
   cancel(): void
 }
 
@@ -26,6 +28,7 @@ export function makeCopyWriter({ clock, edit, onOutcome }: AssistedEditor): Copy
   const kind = createAtom<AiCopyKind>('caption')
   const prompt = createAtom('')
   const result = createAtom('')
+  const resultKind = createAtom(kind.get())
   const problem = createAtom<string | null>(null)
   const isWriting = createAtom(false)
   let running = new AbortController()
@@ -33,6 +36,7 @@ export function makeCopyWriter({ clock, edit, onOutcome }: AssistedEditor): Copy
     kind,
     prompt,
     result,
+    resultKind,
     problem,
     isWriting,
     async write() {
@@ -43,7 +47,9 @@ export function makeCopyWriter({ clock, edit, onOutcome }: AssistedEditor): Copy
       running = new AbortController()
       const { signal } = running
       try {
-        result.set(await requestAiAssist(asked, signal))
+        const written = await requestAiAssist(asked, signal)
+        resultKind.set(asked.kind)
+        result.set(written)
       } catch (error) {
         if (signal.aborted) return
         reportError('editor_ai_assist_failed', error, { kind: asked.kind })
@@ -52,12 +58,7 @@ export function makeCopyWriter({ clock, edit, onOutcome }: AssistedEditor): Copy
       onOutcome()
       isWriting.set(false)
     },
-    insert() {
-      const content = result.get().trim()
-      if (!content) return
-      const { text, offsetY } = captionText(content)
-      edit(addText, clock.currentTime, text, offsetY)
-    },
+    insert: (offer, offers) => edit(takeOffer, clock.currentTime, offer, offers),
     cancel() {
       running.abort()
       isWriting.set(false)

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { LONGEST_CLIP_TEXT } from '../../../../../common/editor'
 import { Button } from '../../../../kit/controls/Button'
 import { Textarea } from '../../../../kit/controls/Textarea'
 import { TextStyleFields } from '../../../../timeline/text/TextStyleFields'
@@ -30,6 +31,7 @@ export function ClipSettings({ clip }: { clip: TextClip }) {
       <Textarea
         id={CLIP_TEXT_ID}
         rows={2}
+        maxLength={LONGEST_CLIP_TEXT}
         aria-label={lane}
         placeholder={t('titleWorkflow.texts.newText')}
         value={clip.text}

@@ -1,6 +1,7 @@
 import { SlidersHorizontal, Trash2 } from 'lucide-react'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
+import { LONGEST_CLIP_TEXT } from '../../../../../common/editor'
 import { Button } from '../../../../kit/controls/Button'
 import { IconAction } from '../../../../kit/controls/IconAction'
 import { Textarea } from '../../../../kit/controls/Textarea'
@@ -161,6 +162,7 @@ const TextClipRow = memo(function TextClipRow(props: TextClipRowProps) {
         id={id}
         size="sm"
         rows={1}
+        maxLength={LONGEST_CLIP_TEXT}
         autoFocus={isSelected}
         placeholder={t('titleWorkflow.texts.newText')}
         value={clip.text}

@@ -1,0 +1,90 @@
+import { act } from 'react'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { answers } from '../../../../gallery/fakeHost'
+import { i18n } from '../../../../i18n/i18n'
+import { keepWorking, startWork, workIn } from '../../../../project/work'
+import { press } from '../../../../testing/press'
+import { fill, render } from '../../../../testing/render'
+import type { EditorDocument } from '../../document/editorDocument'
+import { sampleClip, sampleDocument } from '../../gallery/sampleDocument'
+import { LeftPanels } from '../../panels/LeftPanels'
+import { activePanel } from '../../work/editorView'
+import { type EditorWork, editorWork } from '../../work/editorWork'
+
+let work: EditorWork
+beforeEach(async () => {
+  answers['stt:knows_words'] = () => false
+  answers['editor:trash_other_media'] = () => undefined
+  answers['editor:keep_media'] = ({ path }) => path
+  const own = await startWork([editorWork], { id: 'p1', dir: '/shop' })
+  onTestFinished(keepWorking(own, () => {}))
+  work = workIn('/shop', editorWork) as EditorWork
+  activePanel.set('ai')
+})
+
+/** A video with these clips. */
+async function show(clips = [sampleClip('film', 0, 10)]) {
+  const { tracks, assets: all } = sampleDocument(clips)
+  const assets = all.map((asset) => (asset.id === 'film' ? { ...asset, durationSec: 60 } : asset))
+  work.actions.edit((document: EditorDocument) => ({ ...document, tracks, clips, assets }))
+  await render(<LeftPanels />)
+}
+
+const field = () => document.querySelector('textarea') as HTMLTextAreaElement
+const said = () => work.assistant.chat.entries.get().map((entry) => 'text' in entry && entry.text)
+
+test('Enter sends, but not while letters are composed or a line is broken', async () => {
+  await show()
+  await fill(field(), 'tắt tiếng video')
+  const enter = (how: KeyboardEventInit) =>
+    act(async () => {
+      const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, ...how })
+      field().dispatchEvent(event)
+    })
+  for (const how of [{ isComposing: true }, { keyCode: 229 }, { shiftKey: true }]) await enter(how)
+  expect(said()).toEqual([])
+  await enter({})
+  expect(said()).toEqual(['tắt tiếng video'])
+  await expect.poll(work.assistant.chat.phase.get).toBe('idle')
+})
+
+test('what came of it while another panel was open is marked until the user looks', async () => {
+  await show()
+  const news = () => document.querySelector('nav + [role=status]')?.textContent
+  await fill(field(), 'tắt tiếng video')
+  await press('Chữ')
+  await act(work.assistant.chat.send)
+  expect(news()).toContain('có kết quả mới')
+  await press('Tạo bằng AI (có kết quả mới)')
+  await expect.poll(work.assistant.hasNews.get).toBe(false)
+  await expect.poll(news).toBe('')
+})
+
+test('one press makes a first video of all that was imported, and one step back undoes it', async () => {
+  await show([])
+  await press('Đưa tất cả vào video (2)')
+  const laid = () =>
+    work.document
+      .get()
+      .clips.map(({ assetId, startSec, durationSec }) => [assetId, startSec, durationSec])
+  expect(laid()).toEqual([
+    ['film', 0, 60],
+    ['photo', 60, 5],
+    ['song', 0, 65],
+  ])
+  await act(async () => work.actions.undo())
+  expect(laid()).toEqual([])
+})
+
+test.each(['vi', 'en'])('without a language model it does what it offers: %s', async (language) => {
+  onTestFinished(() => void i18n.changeLanguage('vi'))
+  await i18n.changeLanguage(language)
+  await show()
+  const offered = () => [...document.querySelectorAll('[data-slot=examples] button')]
+  await expect.poll(offered).toHaveLength(5)
+  for (const { textContent } of offered()) {
+    work.assistant.chat.message.set(textContent)
+    await act(work.assistant.chat.send)
+  }
+  expect(work.assistant.chat.entries.get().filter(({ role }) => role === 'error')).toEqual([])
+})
