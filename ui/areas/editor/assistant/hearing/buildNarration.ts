@@ -1,10 +1,10 @@
-import { isWithin } from '../../../../../common/projects'
 import type { SpeechSpan } from '../../../../../common/speech'
-import { invokeSttKnowsWords, joinHostPath } from '../../../../client/ipcClient'
+import { invokeSttKnowsWords } from '../../../../client/ipcClient'
 import { describeError, logWarn } from '../../../../client/logging'
 import { type EditorDocument, findAsset } from '../../document/editorDocument'
 import { heardClips } from '../../document/shownClips'
 import { hearSpeech } from './hearSpeech'
+import { isVoiceOver } from './isVoiceOver'
 import { mapSegmentsToTimeline, type NarrationLine } from './mapSegmentsToTimeline'
 import { type FilePart, partsToHear, WORTH_HEARING_SEC } from './partsToHear'
 
@@ -25,23 +25,22 @@ export async function buildNarration(
   projectDir: string,
   signal: AbortSignal,
 ): Promise<Narration> {
-  const voices = joinHostPath(projectDir, 'voices')
   const speaking = heardClips(document)
     .filter(({ clip }) => !clip.reverse)
     .flatMap(({ clip, spans }) => {
-      const { filePath = null, kind } = findAsset(document, clip.assetId) ?? {}
-      if (filePath === null) return []
-      const isVoiceOver = kind === 'audio' && isWithin(voices, filePath)
-      const isSound = kind === 'audio'
-      return { clip, spans, filePath, isVoiceOver, isSound }
+      const file = findAsset(document, clip.assetId)
+      if (!file?.filePath) return []
+      const { filePath, kind } = file
+      const isVoice = isVoiceOver(projectDir, file)
+      return { clip, spans, filePath, isVoice, isSound: kind === 'audio' }
     })
-  const rankOf = ({ isVoiceOver, isSound }: (typeof speaking)[number]) =>
-    isVoiceOver ? 0 : isSound ? 2 : 1
+  const rankOf = ({ isVoice, isSound }: (typeof speaking)[number]) =>
+    isVoice ? 0 : isSound ? 2 : 1
   const inOrder = speaking.toSorted((one, other) => rankOf(one) - rankOf(other))
   const knowsWords = await invokeSttKnowsWords('vi').catch(() => false)
   const heard = knowsWords ? await hearAll(partsToHear(inOrder), signal) : []
 
-  const said = speaking.map(({ clip, spans, filePath, isSound, isVoiceOver }) => {
+  const said = speaking.map(({ clip, spans, filePath, isSound, isVoice }) => {
     const part = heard.find(
       ({ startSec, endSec, ...file }) =>
         file.filePath === filePath && startSec <= clip.inSec && clip.inSec < endSec,
@@ -50,8 +49,8 @@ export async function buildNarration(
       spans.some((span) => span.startSec <= startSec && startSec < span.endSec)
     const isOverMusic = part?.isOverMusic
     const lines = part ? mapSegmentsToTimeline(clip, part.segments).filter(isHeard) : []
-    const isSpoken = isSound && (isVoiceOver || (lines.length > 0 && !isOverMusic))
-    const isUnknown = isSound && !isVoiceOver && !part
+    const isSpoken = isSound && (isVoice || (lines.length > 0 && !isOverMusic))
+    const isUnknown = isSound && !isVoice && !part
     // The end of a part may be left out, for there is a limit.
     const heardUntil = Math.min(part?.endSec ?? clip.inSec, clip.outSec)
     const unheard = {

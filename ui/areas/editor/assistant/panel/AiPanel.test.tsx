@@ -2,21 +2,25 @@ import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { answers } from '../../../../gallery/fakeHost'
 import { i18n } from '../../../../i18n/i18n'
+import { OpenProjectContext } from '../../../../project/activeProject'
 import { keepWorking, startWork, workIn } from '../../../../project/work'
 import { press } from '../../../../testing/press'
 import { fill, render } from '../../../../testing/render'
 import type { EditorDocument } from '../../document/editorDocument'
-import { sampleClip, sampleDocument } from '../../gallery/sampleDocument'
+import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../../gallery/sampleDocument'
 import { LeftPanels } from '../../panels/LeftPanels'
 import { activePanel } from '../../work/editorView'
 import { type EditorWork, editorWork } from '../../work/editorWork'
+import { layOutLibrary } from '../work/layOutLibrary'
+
+const PROJECT = { id: 'p1', dir: '/shop' }
 
 let work: EditorWork
 beforeEach(async () => {
   answers['stt:knows_words'] = () => false
   answers['editor:trash_other_media'] = () => undefined
   answers['editor:keep_media'] = ({ path }) => path
-  const own = await startWork([editorWork], { id: 'p1', dir: '/shop' })
+  const own = await startWork([editorWork], PROJECT)
   onTestFinished(keepWorking(own, () => {}))
   work = workIn('/shop', editorWork) as EditorWork
   activePanel.set('ai')
@@ -27,7 +31,11 @@ async function show(clips = [sampleClip('film', 0, 10)]) {
   const { tracks, assets: all } = sampleDocument(clips)
   const assets = all.map((asset) => (asset.id === 'film' ? { ...asset, durationSec: 60 } : asset))
   work.actions.edit((document: EditorDocument) => ({ ...document, tracks, clips, assets }))
-  await render(<LeftPanels />)
+  await render(
+    <OpenProjectContext value={PROJECT}>
+      <LeftPanels />
+    </OpenProjectContext>,
+  )
 }
 
 const field = () => document.querySelector('textarea') as HTMLTextAreaElement
@@ -74,6 +82,15 @@ test('one press makes a first video of all that was imported, and one step back 
   ])
   await act(async () => work.actions.undo())
   expect(laid()).toEqual([])
+})
+
+test('a voice of the project is laid whole', () => {
+  const assets = SAMPLE_ASSETS.flatMap((asset) => {
+    if (asset.kind === 'image') return asset
+    return asset.kind === 'audio' ? { ...asset, filePath: '/shop/voices/voice_1.wav' } : []
+  })
+  const { clips } = layOutLibrary(sampleDocument([], { assets }), PROJECT.dir)
+  expect(clips.map(({ durationSec }) => durationSec)).toEqual([5, 180])
 })
 
 test.each(['vi', 'en'])('without a language model it does what it offers: %s', async (language) => {
