@@ -63,6 +63,11 @@ test.each([
     'add the text Free shipping,\nat the top, in yellow',
     [{ content: 'Free shipping', style: { color: '#ffe14d', offsetY: -640 } }],
   ],
+  [
+    'them chu "Giam gia 50%" mau vang o cuoi, lam mau am hon',
+    [{ content: 'Giam gia 50%', ...YELLOW, ...AT_END }, warm],
+  ],
+  ['tắt tiếng đi'.normalize('NFD'), [{ op: 'mute' }]],
   ['làm màu ấm hơn, thêm tiêu đề bay vào', [warm, { preset: 'title', animation: 'slideUp' }]],
   ['Make it black and white and close the gaps.', [{ preset: 'mono' }, { op: 'closeGaps' }]],
 ])('without a language model it does a few things: %s', async (request, commands) => {
@@ -73,13 +78,21 @@ test.each([
 test.each([
   ['make it go viral', 'make it go viral'],
   ['add 99k at the end and make it go viral', 'make it go viral'],
-  ['add music', 'add music'],
   ['add 99k in fuchsia', 'add 99k in fuchsia'],
   ['add the text "Sale" with a bow', 'add the text "Sale" with a bow'],
 ])('it changes nothing where it doesn’t understand all: %s', async (request, named) => {
   const { status, message } = await edit(request)
   expect(status).toBe(422)
   expect(message).toContain(`I didn't understand “${named}”`)
+})
+
+test.each([
+  ['add music', 'open Media'],
+  ['them phu de', 'Auto subtitles'],
+  ['làm lại như lúc nãy', 'click Undo'],
+])('it says how the user does by hand what it can’t: %s', async (request, told) => {
+  const { status, message } = await edit(request)
+  expect([status, message]).toEqual([422, expect.stringContaining(told)])
 })
 
 test.each([
@@ -141,10 +154,10 @@ test('a language model gets the prompt as it is, and for texts what is wanted of
 })
 
 test.each([
-  [401, '{"error":"Incorrect API key provided: sk-1"}', /refused the access key.*\(401\)/],
+  [401, '{"error":"Incorrect API key provided: sk-1"}', /refused its access key.*\(401\)/],
   [404, 'no such model', /refused the request. \(404\)/],
-  [200, '<p>Welcome to our WiFi</p>', /not as a language model does/],
-  [200, saying('on and on, '.repeat(2 ** 20)), /not as a language model does/],
+  [200, '<p>Welcome to our WiFi</p>', /address of the AI assistant is wrong/],
+  [200, saying('on and on, '.repeat(2 ** 20)), /address of the AI assistant is wrong/],
   [200, '{"choices":[{"message":{"content":null},"finish_reason":"stop"}]}', /wrote nothing/],
   [200, '{"choices":[{"message":{"content":"Buy"},"finish_reason":"length"}]}', /ran out of room/],
 ])('what went wrong with it is told without its key: %i', async (status, answer, told) => {

@@ -29,13 +29,10 @@ export const assistant = (model?: LanguageModel) =>
       }
       if (kind === 'edit') {
         const answer = followRules(prompt)
-        return 'commands' in answer
-          ? c.json({ content: JSON.stringify(answer.commands) })
-          : refuse(
-              c,
-              texts[answer.needsQuotes ? 'needsQuotes' : 'notUnderstood'](answer.notUnderstood),
-              422,
-            )
+        if ('commands' in answer) return c.json({ content: JSON.stringify(answer.commands) })
+        if ('byHand' in answer) return refuse(c, texts.byHand[answer.byHand], 422)
+        const { notUnderstood, needsQuotes } = answer
+        return refuse(c, texts[needsQuotes ? 'needsQuotes' : 'notUnderstood'](notUnderstood), 422)
       }
       const draft = COPY_DRAFTS[kind]
       return draft ? c.json({ content: draft(prompt) }) : refuse(c, texts.cannotRewrite, 422)

@@ -1,4 +1,5 @@
 import type { AiCopyKind } from '../../common/assistant'
+import { withoutAccents } from './withoutAccents'
 
 /** What a language model is told before the user's own words. */
 const TASKS: Record<AiCopyKind, string> = {
@@ -38,10 +39,7 @@ function topicOf(prompt: string) {
 
 function hashtagsOf(prompt: string) {
   const phrases = phrasesOf(prompt).map((phrase) =>
-    phrase
-      .normalize('NFD')
-      .replace(/\p{Diacritic}/gu, '')
-      .replace(/đ/gi, 'd')
+    withoutAccents(phrase)
       .toLowerCase()
       .replace(/[^a-z\d]/g, ''),
   )

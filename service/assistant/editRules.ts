@@ -1,4 +1,5 @@
 import { readEditPrompt } from '../../common/editor/aiTimeline'
+import { withoutAccents } from './withoutAccents'
 
 // What the assistant does by itself, where there is no language model. It would rather change nothing than guess.
 
@@ -7,6 +8,13 @@ type Clip = ReturnType<typeof readEditPrompt>['clips'][number]
 
 /** Null for what it doesn't know. */
 type Rule = (clause: string, clips: Clip[]) => Command[] | null
+
+/** Many people type Vietnamese without some or all of its accents. */
+const typed = ({ source, flags }: RegExp) =>
+  new RegExp(
+    source.replace(/[à-ỹ]/gi, (letter) => `[${letter}${withoutAccents(letter)}]`),
+    flags,
+  )
 
 const COLOURS: [colour: string, names: RegExp][] = [
   ['#ffffff', /white|trắng/],
@@ -35,7 +43,7 @@ interface Details {
 const DETAILS: [said: string, read: (value: string) => Details][] = [
   [
     `(?:in|màu|chữ) (${COLOUR_NAMES})`,
-    (name) => ({ color: COLOURS.find(([, names]) => names.test(name))?.[0] }),
+    (name) => ({ color: COLOURS.find(([, names]) => typed(names).test(name))?.[0] }),
   ],
   ['at the end(?: of the video)?|(?:ở|vào|về) cuối(?: video)?', () => ({ isLast: true })],
   ['at the (?:start|beginning)(?: of the video)?|(?:ở|vào) đầu(?: video)?', () => ({ atSec: 0 })],
@@ -57,7 +65,7 @@ const DETAILS: [said: string, read: (value: string) => Details][] = [
 /** Takes the details off the end of what is said, one after the other. */
 function splitDetails(said: string, details: Details = {}): { rest: string; details: Details } {
   for (const [form, read] of DETAILS) {
-    const found = new RegExp(`(?:^|\\s+)(?:${form})$`, 'i').exec(said)
+    const found = typed(new RegExp(`(?:^|\\s+)(?:${form})$`, 'i')).exec(said)
     if (!found) continue
     const value = (found[1] ?? '').toLowerCase()
     return splitDetails(said.slice(0, found.index), { ...read(value), ...details })
@@ -65,9 +73,11 @@ function splitDetails(said: string, details: Details = {}): { rest: string; deta
   return { rest: said, details }
 }
 
-const ADD = /^(?:add|put|write|show|thêm|chèn|viết|ghi)\s+(.+)$/i
+const ADD = typed(/^(?:add|put|write|show|thêm|chèn|viết|ghi)\s+(.+)$/i)
 const QUOTED = /^["“'‘](.+)["”'’]$/
-const PRICE = /^(?:(?:only|just|from|sale|chỉ|từ)\s+)?[-$]?\d[\d.,]*\s?(?:k|đ|₫|%|\$|usd|vnd|tr)?$/i
+const PRICE = typed(
+  /^(?:(?:only|just|from|sale|chỉ|từ)\s+)?[-$]?\d[\d.,]*\s?(?:k|đ|₫|%|\$|usd|vnd|tr)?$/i,
+)
 
 interface TextNoun {
   preset: string
@@ -81,46 +91,51 @@ interface TextNoun {
 const TEXT_NOUNS: TextNoun[] = [
   {
     preset: 'title',
-    noun: /^(?:(?:an?|the)\s+)?(?:title|headline|tiêu đề)(?:\s+|$|(?=:))/i,
+    noun: typed(/^(?:(?:an?|the)\s+)?(?:title|headline|tiêu đề)(?:\s+|$|(?=:))/i),
     usual: 'Tiêu đề',
     takesWords: true,
   },
-  { preset: 'caption', noun: /^(?:(?:a|the)\s+)?(?:caption|subtitle|phụ đề)(?:\s+|$)/i },
+  { preset: 'caption', noun: typed(/^(?:(?:a|the)\s+)?(?:caption|subtitle|phụ đề)(?:\s+|$)/i) },
   {
     preset: 'highlight',
-    noun: /^(?:(?:a|the|some)\s+)?(?:text|words?|dòng chữ|chữ)(?:\s+|$|(?=:))/i,
+    noun: typed(/^(?:(?:a|the|some)\s+)?(?:text|words?|dòng chữ|chữ)(?:\s+|$|(?=:))/i),
     takesWords: true,
   },
-  { preset: 'highlight', noun: /^(?:(?:a|the)\s+)?(?:price|giá)(?:\s+|$)/i },
+  { preset: 'highlight', noun: typed(/^(?:(?:a|the)\s+)?(?:price|giá)(?:\s+|$)/i) },
 ]
 
 /** After these, nothing but the text comes. */
-const SAYING =
-  /^(?:(?:(?:that|which)\s+)?(?:says?|reads?)|saying|reading|called|là|(?:với |có )?nội dung(?: là)?)?(?::\s*|\s+)/
+const SAYING = typed(
+  /^(?:(?:(?:that|which)\s+)?(?:says?|reads?)|saying|reading|called|là|(?:với |có )?nội dung(?: là)?)?(?::\s*|\s+)/,
+)
 
 const QUOTE = /["“”]/
 
 /** Words that rather tell something of a text than stand in it, wherever they are. */
-const INSTRUCTION = new RegExp(
-  `(?<!\\p{L})(?:${[
-    'at|corner|font|colou?r|seconds?|clips?|videos?|screen|frame|bold|bigger|smaller|larger|animations?|effects?',
-    'in (?:the|an?|big|large|small)|with (?:an?|the)|(?:on|over|under) (?:the|top)',
-    'ở|góc|màu|cỡ|font|phông|hiệu ứng|giây|phút|khung|màn hình|bên (?:trái|phải)|chính giữa|nhấp nháy',
-    '(?:to|lớn|nhỏ) (?:hơn|lên)|in đậm',
-  ].join('|')})(?!\\p{L})`,
-  'iu',
+const INSTRUCTION = typed(
+  new RegExp(
+    `(?<!\\p{L})(?:${[
+      'at|corner|font|colou?r|seconds?|clips?|videos?|screen|frame|bold|bigger|smaller|larger|animations?|effects?',
+      'in (?:the|an?|big|large|small)|with (?:an?|the)|(?:on|over|under) (?:the|top)',
+      'ở|góc|màu|cỡ|font|phông|hiệu ứng|giây|phút|khung|màn hình|bên (?:trái|phải)|chính giữa|nhấp nháy',
+      '(?:to|lớn|nhỏ) (?:hơn|lên)|in đậm',
+    ].join('|')})(?!\\p{L})`,
+    'iu',
+  ),
 )
 
 /** The same at the beginning, unless that has a capital letter. */
-const DESCRIPTION = new RegExp(
-  `^(?:${[
-    'to|for|about|with|on|in|over|under|that|which|like|from|of|as|and|here|there|again|too|automatically',
-    'overlays?|cards?|box(?:es)?|layers?|tracks?|captions?|subtitles?',
-    'cho|vào|lên|vô|trên|dưới|về|để|giống|như|theo|của|trong|với|có|bằng|kiểu|chạy|nhảy|bay|động|tự động',
-    'đẹp|to|nhỏ|lớn|hay|hấp dẫn|nổi bật|ngắn|khác|gì|này|đó|kia|nào|phù hợp|phụ đề|karaoke|quảng cáo',
-    'giới thiệu|mô tả|viền|nền|bóng|đầu|cuối|mở đầu',
-  ].join('|')})(?!\\p{L})`,
-  'u',
+const DESCRIPTION = typed(
+  new RegExp(
+    `^(?:${[
+      'to|for|about|with|on|in|over|under|that|which|like|from|of|as|and|here|there|again|too|automatically',
+      'overlays?|cards?|box(?:es)?|layers?|tracks?|captions?|subtitles?',
+      'cho|vào|lên|vô|trên|dưới|về|để|giống|như|theo|của|trong|với|có|bằng|kiểu|chạy|nhảy|bay|động|tự động',
+      'đẹp|to|nhỏ|lớn|hay|hấp dẫn|nổi bật|ngắn|khác|gì|này|đó|kia|nào|phù hợp|phụ đề|karaoke|quảng cáo',
+      'giới thiệu|mô tả|viền|nền|bóng|đầu|cuối|mở đầu',
+    ].join('|')})(?!\\p{L})`,
+    'u',
+  ),
 )
 
 function unquotedText(said: string) {
@@ -169,7 +184,7 @@ const addText: Rule = (clause, clips) => {
 const toPictures =
   (said: RegExp, command: Command, kinds = ['video', 'image']): Rule =>
   (clause, clips) =>
-    said.test(clause)
+    typed(said).test(clause)
       ? clips
           .filter(({ kind }) => kinds.includes(kind))
           .map(({ id }) => ({ ...command, clipId: id }))
@@ -180,12 +195,16 @@ const look = (preset: string, said: string) => {
   const whatVi = '(?:(?:cho )?(?:màu|video|hình|clip)(?: sắc)? )*'
   return toPictures(
     new RegExp(
-      `^(?:make ${what} (?:${said})|(?:làm|chỉnh|cho) ${whatVi}(?:${said})(?: hơn| lên)?(?: một chút| chút| tí)?(?: (?:màu|video|hình|clip))?)$`,
+      `^(?:(?:make )?(?:${what} )?(?:${said})|(?:(?:làm|chỉnh|cho) )?${whatVi}(?:${said})(?: hơn| lên)?(?: một chút| chút| tí)?(?: (?:màu|video|hình|clip))?)$`,
       'i',
     ),
     { op: 'color', preset },
   )
 }
+
+const CLOSE_GAPS = typed(
+  /^(?:(?:close|remove) (?:the |all )?gaps|dồn khít(?: (?:các |tất cả )?clip)?)$/i,
+)
 
 const RULES: Rule[] = [
   addText,
@@ -204,21 +223,35 @@ const RULES: Rule[] = [
     { op: 'mute', on: true },
     ['video'],
   ),
-  (clause) =>
-    /^(?:(?:close|remove) (?:the |all )?gaps|dồn khít(?: (?:các |tất cả )?clip)?)$/i.test(clause)
-      ? [{ op: 'closeGaps' }]
-      : null,
+  (clause) => (CLOSE_GAPS.test(clause) ? [{ op: 'closeGaps' }] : null),
 ]
 
 /** Between two requests, but not within quotes or a number. */
-const BETWEEN =
-  /(?:[;\n]|[.,](?!\d)|\s(?:and then|and|then|rồi|và)\s)(?=(?:[^"“”]*["“”][^"“”]*["“”])*[^"“”]*$)/i
-const POLITE = /^(?:please|hãy|giúp mình)\s+|\s+(?:please|nhé|giúp mình|đi)$/gi
+const BETWEEN = typed(
+  /(?:[;\n]|[.,](?!\d)|\s(?:and then|and|then|rồi|và)\s)(?=(?:[^"“”]*["“”][^"“”]*["“”])*[^"“”]*$)/i,
+)
+const POLITE = typed(/^(?:please|hãy|giúp mình)\s+|\s+(?:please|pls|nhé|nha|giúp mình|đi)$/gi)
 
 /** Whoever writes more wants more than these rules can do. */
 const LONGEST_REQUEST = 300
 
-type Answer = { commands: Command[] } | { notUnderstood: string; needsQuotes?: boolean }
+/** What the user does by hand, and is told how. */
+const BY_HAND = {
+  undo: typed(
+    /^(?:undo|revert|(?:put|change) it back|hoàn tác|quay lại|(?:làm|để|trả|sửa) (?:về|lại)? ?như (?:cũ|trước|lúc nãy|ban đầu))(?:\s|$)/i,
+  ),
+  subtitles: typed(
+    /^(?:(?:add|make|create|generate) (?:the |auto )?(?:subtitles|captions)|(?:thêm|tạo|làm|chèn|gắn) phụ đề)(?: tự động| cho video)?$/i,
+  ),
+  music: typed(
+    /^(?:add (?:some |a )?(?:background )?(?:music|song)|(?:thêm|chèn|lồng|ghép|có) nhạc)(?: nền)?(?: cho video| vào video)?$/i,
+  ),
+}
+
+type ByHand = keyof typeof BY_HAND
+
+type Answer =
+  { commands: Command[] } | { byHand: ByHand } | { notUnderstood: string; needsQuotes?: boolean }
 
 function clausesOf(request: string) {
   const clauses: string[] = []
@@ -234,14 +267,18 @@ function clausesOf(request: string) {
 
 /** All of what is asked for, or nothing: half of it would surprise the user. */
 export function followRules(prompt: string): Answer {
-  const { clips, request } = readEditPrompt(prompt)
+  const { clips, request } = readEditPrompt(prompt.normalize())
   if (request.length > LONGEST_REQUEST) return { notUnderstood: `${request.slice(0, 80)}…` }
   const commands: Command[] = []
   const clauses = clausesOf(request)
   for (const clause of clauses) {
     const found = RULES.map((rule) => rule(clause, clips)).find((result) => result !== null)
-    // A text may go on behind what looks like the end of a request.
-    if (!found) return { notUnderstood: clause, needsQuotes: clauses.some(isOpenText) }
+    if (!found) {
+      const byHand = (Object.keys(BY_HAND) as ByHand[]).find((what) => BY_HAND[what].test(clause))
+      if (byHand) return { byHand }
+      // A text may go on behind what looks like the end of a request.
+      return { notUnderstood: clause, needsQuotes: clauses.some(isOpenText) }
+    }
     commands.push(...found)
   }
   return { commands }

@@ -1,40 +1,47 @@
 const vi = {
   notUnderstood: (clause: string) =>
-    `Mình chưa hiểu “${clause}” nên chưa thay đổi gì. Khi chưa có mô hình ngôn ngữ, mình chỉ biết vài việc, ví dụ: thêm "99k" màu vàng ở cuối; làm màu ấm hơn; dồn khít các clip; lấp đầy khung; tắt tiếng video.`,
+    `Mình chưa hiểu “${clause}” nên chưa thay đổi gì. Hiện mình chỉ làm được vài việc, ví dụ: thêm "99k" màu vàng ở cuối; làm màu ấm hơn; dồn khít các clip; lấp đầy khung; tắt tiếng video.`,
   needsQuotes: (clause: string) =>
     `Mình chưa rõ “${clause}” nên chưa thay đổi gì. Hãy đặt chữ cần hiện trên video vào ngoặc kép, ví dụ: thêm chữ "Giảm giá 50%, chỉ hôm nay" màu đỏ ở đầu video.`,
-  cannotRewrite:
-    'Mình chưa viết lại được: việc này cần một mô hình ngôn ngữ, mà dịch vụ chưa được cài đặt mô hình nào.',
-  wrongKey: 'Mô hình ngôn ngữ không nhận khoá truy cập. Hãy kiểm tra khoá trong phần cài đặt.',
-  busy: 'Mô hình ngôn ngữ đang quá tải hoặc đã hết lượt dùng. Thử lại sau ít phút.',
-  slow: 'Mô hình ngôn ngữ trả lời quá lâu. Hãy thử yêu cầu cụ thể hơn.',
-  refused: 'Mô hình ngôn ngữ từ chối yêu cầu.',
-  unreachable: 'Không kết nối được mô hình ngôn ngữ. Kiểm tra mạng, và địa chỉ trong phần cài đặt.',
-  unreadable:
-    'Địa chỉ trong phần cài đặt có trả lời, nhưng không giống một mô hình ngôn ngữ. Hãy kiểm tra địa chỉ.',
-  silent: 'Mô hình ngôn ngữ không viết gì cả. Hãy thử lại, hoặc nói theo cách khác.',
+  byHand: {
+    undo: 'Muốn bỏ thay đổi vừa rồi, hãy bấm nút Hoàn tác (mũi tên cong) ở trên cùng.',
+    subtitles:
+      'Muốn có phụ đề, hãy bấm vào một đoạn có tiếng nói trên timeline, rồi dùng mục Phụ đề tự động ngay bên dưới.',
+    music: 'Muốn có nhạc, hãy mở Video & ảnh, thêm file nhạc rồi kéo xuống timeline.',
+  },
+  cannotRewrite: 'Mình chưa viết lại được. Bạn thử Caption hoặc Kịch bản nhé.',
+  wrongKey: 'Trợ lý AI không nhận khoá truy cập. Hãy báo cho người đã cài trợ lý.',
+  busy: 'Trợ lý AI đang quá tải hoặc đã hết lượt dùng. Thử lại sau ít phút.',
+  slow: 'Trợ lý AI trả lời quá lâu. Hãy thử yêu cầu cụ thể hơn.',
+  refused: 'Trợ lý AI từ chối yêu cầu.',
+  unreachable: 'Không kết nối được trợ lý AI. Kiểm tra mạng rồi thử lại.',
+  unreadable: 'Địa chỉ của trợ lý AI không đúng. Hãy báo cho người đã cài trợ lý.',
+  silent: 'Trợ lý AI không viết gì cả. Hãy thử lại, hoặc nói theo cách khác.',
   cutOff:
-    'Mô hình ngôn ngữ mới trả lời được một nửa thì hết chỗ viết, nên câu trả lời không dùng được. Hãy yêu cầu ít hơn trong một lần.',
+    'Trợ lý AI mới trả lời được một nửa thì hết chỗ viết, nên câu trả lời không dùng được. Hãy yêu cầu ít hơn trong một lần.',
 }
 
 const en: typeof vi = {
   notUnderstood: (clause) =>
-    `I didn't understand “${clause}”, so nothing was changed. Without a language model I only know a few things, such as: add "99k" in yellow at the end; make the colours warmer; close the gaps; fill the frame; mute the video.`,
+    `I didn't understand “${clause}”, so nothing was changed. For now I only know a few things, such as: add "99k" in yellow at the end; make the colors warmer; close the gaps; fill the frame; mute the video.`,
   needsQuotes: (clause) =>
     `I wasn't sure about “${clause}”, so nothing was changed. Put the words for the video between quotes, such as: add the text "50% off, only today" in red at the start.`,
-  cannotRewrite:
-    "I can't rewrite this: it takes a language model, and none is set up for the service.",
-  wrongKey: 'The language model refused the access key. Check the key in the settings.',
-  busy: 'The language model is overloaded, or its quota is used up. Try again in a few minutes.',
-  slow: 'The language model took too long. Try to ask for something more specific.',
-  refused: 'The language model refused the request.',
-  unreachable:
-    "The language model can't be reached. Check the network, and the address in the settings.",
-  unreadable:
-    'Something answers at the address in the settings, but not as a language model does. Check the address.',
-  silent: 'The language model wrote nothing. Try again, or say it in another way.',
+  byHand: {
+    undo: 'To take back the last change, click Undo (the curved arrow) at the top.',
+    subtitles:
+      'For subtitles, click a clip on the timeline in which somebody speaks, then use Auto subtitles just below.',
+    music: 'For music, open Media, add a music file and drag it to the timeline.',
+  },
+  cannotRewrite: "I can't rewrite text yet. Try a caption or a script.",
+  wrongKey: 'The AI assistant refused its access key. Tell whoever set it up.',
+  busy: 'The AI assistant is overloaded, or its quota is used up. Try again in a few minutes.',
+  slow: 'The AI assistant took too long. Try to ask for something more specific.',
+  refused: 'The AI assistant refused the request.',
+  unreachable: "The AI assistant can't be reached. Check your internet connection, then try again.",
+  unreadable: 'The address of the AI assistant is wrong. Tell whoever set it up.',
+  silent: 'The AI assistant wrote nothing. Try again, or say it in another way.',
   cutOff:
-    'The language model ran out of room in the middle of its answer, so that is of no use. Ask for less at a time.',
+    'The AI assistant ran out of room in the middle of its answer, so that is of no use. Ask for less at a time.',
 }
 
 export const assistantTexts = { vi, en }

@@ -162,7 +162,7 @@ test('a failed text leaves the last one', async () => {
   await copy.write()
   expect([copy.result.get(), copy.problem.get()]).toEqual([
     '  Mặc là mê  ',
-    expect.stringContaining('takes a language model'),
+    expect.stringContaining("can't rewrite"),
   ])
   expect(copy.resultKind.get()).toBe('caption')
 })
