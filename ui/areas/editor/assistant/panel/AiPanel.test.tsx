@@ -56,6 +56,14 @@ test('Enter sends, but not while letters are composed or a line is broken', asyn
   await expect.poll(work.assistant.chat.phase.get).toBe('idle')
 })
 
+test('a request that comes back makes way for what is typed next', async () => {
+  await show()
+  await fill(field(), 'làm video xịn hơn')
+  await press('Gửi')
+  const selected = () => field().value.slice(field().selectionStart, field().selectionEnd)
+  await expect.poll(selected).toBe('làm video xịn hơn')
+})
+
 test('what came of it while another panel was open is marked until the user looks', async () => {
   await show()
   const news = () => document.querySelector('nav + [role=status]')?.textContent

@@ -43,9 +43,14 @@ export function EditByChatPanel() {
     }
   })
 
-  function send() {
+  async function send() {
     field.current?.focus() // the button is off until the answer is there
-    chat.send()
+    const request = message.trim()
+    await chat.send()
+    // What comes back makes way for whatever is typed next.
+    setTimeout(() => {
+      if (field.current?.value === request) field.current.setSelectionRange(0, request.length)
+    })
   }
   function cancel() {
     field.current?.focus()
