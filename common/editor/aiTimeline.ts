@@ -19,6 +19,9 @@ export interface AiTimelineRow {
   sourceSec?: number
   /** What the clip has already. */
   has?: string
+  /** Of the picture and the sound, where they are changed. */
+  scale?: number
+  volume?: number
   /** Of a text: its colour and size, and how far below the middle it stands. */
   look?: { color: string; sizePx: number; y: number }
   /** All of a text that is longer than its label. */
@@ -29,7 +32,7 @@ export const formatPromptNumber = (value: number): string => String(Number(value
 
 export function formatAiTimelineRow(row: AiTimelineRow): string {
   const { id, kind, track, startSec, durationSec, speed, width, height, has, label } = row
-  const { inSec, outSec, sourceSec, look, text } = row
+  const { inSec, outSec, sourceSec, scale, volume, look, text } = row
   const isTimed = inSec !== undefined && outSec !== undefined && sourceSec !== undefined
   const source =
     isTimed &&
@@ -44,6 +47,8 @@ export function formatAiTimelineRow(row: AiTimelineRow): string {
     ['speed', speed !== 1 && formatPromptNumber(speed)],
     ['px', width !== undefined && height !== undefined && `${width}x${height}`],
     ['has', has],
+    ['scale', scale !== undefined && formatPromptNumber(scale)],
+    ['volume', volume !== undefined && formatPromptNumber(volume)],
     ['color', look?.color],
     ['sizePx', look && formatPromptNumber(look.sizePx)],
     ['y', look && formatPromptNumber(look.y)],

@@ -80,7 +80,7 @@ test('each clip is a line', () => {
   ]
   const prompt = promptFor({ document: sampleDocument(clips) })
   expect(prompt.match(/^- clipId=.*/gm)).toEqual([
-    '- clipId=film kind=video track=V1 start=0 dur=10 src=2.35-17.35/3600 speed=1.5 px=1080x1920 has=reverse,fade,quiet label="film.mp4"',
+    '- clipId=film kind=video track=V1 start=0 dur=10 src=2.35-17.35/3600 speed=1.5 px=1080x1920 has=reverse,fade,quiet volume=0.5 label="film.mp4"',
     '- clipId=song kind=audio track=A1 start=0 dur=12.25 src=0-12.25/180 label="song.mp3"',
     '- clipId=photo kind=image track=V1 start=20 dur=5 px=1080x1920 label="photo.jpg"',
     `- clipId=text kind=text track=V1 start=1 dur=4 color=#ffffff sizePx=96 y=0 label="\\"${'x'.repeat(39)}" text="\\"${'x'.repeat(50)}"`,

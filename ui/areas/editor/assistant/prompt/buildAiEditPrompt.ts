@@ -50,7 +50,7 @@ const buildTimelineBlock = (rows: AiTimelineRow[]) =>
     ? 'CURRENT TIMELINE: (empty)'
     : [
         'CURRENT TIMELINE. Times are seconds. V1 is the top visual lane and drawn above V2; A1 is the first audio lane.',
-        'src=in-out/length is what is played of the source, px=WxH the real size of the source in pixels; has= lists what is already applied to the clip.',
+        'src=in-out/length is what is played of the source, px=WxH the real size of the source in pixels; has= lists what is already applied to the clip, scale= and volume= are told where they are not 1.',
         'Of a text, color=, sizePx= and y= are how it looks and stands now, and text= is all of it where label= has only its beginning.',
         ...rows.map(formatAiTimelineRow),
       ].join('\n')
@@ -77,7 +77,7 @@ function buildLengthBlock(rows: AiTimelineRow[], { spokenClipIds, unknownClipIds
       ? [
           'LENGTH: no voice on a sound lane sets the length. Music and other sounds there follow the picture.',
           'The footage carries its own sound, so a trim cuts words.',
-          'Shorten a talking clip only where the NARRATION shows a pause, and never past its last line.',
+          'Shorten a talking clip only where the NARRATION shows a pause: never cut into a line, nor into the last one. For a length that is too short for all that is said, leave out whole lines.',
         ]
       : [
           'LENGTH CONTRACT: the voice on the sound lane is the master, and the picture is cut to fit it.',
@@ -85,6 +85,7 @@ function buildLengthBlock(rows: AiTimelineRow[], { spokenClipIds, unknownClipIds
           `Never cut the voice: trim, split, delete and speed are refused on ${spokenClipIds.join(', ')} and waste a command.`,
           'move, fade, volume and audioFx still work on it.',
           `Every cut and every new overlay stays inside 0 to ${end}.`,
+          'If the user wants a shorter video than that, say in words that they have to shorten the voice by hand first.',
           describeLengthGap(soundEnd, pictureEnd),
         ]
   return [...length, ...describeMusic(music, Math.max(soundEnd, pictureEnd), unknownClipIds)].join(
@@ -160,7 +161,7 @@ const MOST_COMMANDS_TOLD = 40
 const buildEarlierBlock = (earlier: EarlierRequest[]) =>
   [
     'EARLIER: what the user has asked for in this chat, and what you did. A short request goes on from there, and then mostly means what you changed last.',
-    '"made" is the id of the clip that a command has made. What is no longer listed above was undone or deleted.',
+    '"made" is the id of the clip that a command has made. The user may have changed or undone any of it since: only the listing above tells how the video is now.',
     ...earlier
       .slice(-MOST_REQUESTS_TOLD)
       .flatMap(({ request, answer }) => [

@@ -39,6 +39,8 @@ export function aiTimelineRows(document: EditorDocument): AiTimelineRow[] {
         sourceSec: rounded(sourceSec),
       }),
       ...(has && { has }),
+      ...(transform.scale !== 1 && { scale: transform.scale }),
+      ...(clip.volume !== 1 && { volume: clip.volume }),
       ...(text && { look: { color: text.color, sizePx: text.fontSize, y: transform.y } }),
       ...(text &&
         text.content.length > LONGEST_LABEL && { text: text.content.slice(0, LONGEST_TEXT) }),
