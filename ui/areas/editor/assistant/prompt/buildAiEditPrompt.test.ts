@@ -140,6 +140,15 @@ test('what the user has said and selected goes along, and only their request is 
   })
 })
 
+test('what was said before takes little room, however long it was', () => {
+  const lengthAfter = (length: number) => {
+    const text = 'x'.repeat(length)
+    const applied = [{ op: 'setText' as const, clipId: 't1', content: text, style: {} }]
+    return promptFor({ earlier: [{ request: text, answer: { applied } }] }).length
+  }
+  expect(lengthAfter(60_000)).toBe(lengthAfter(1000))
+})
+
 test('music ends with the video, and a voice is left alone', () => {
   const document = sampleDocument([film, { ...song, durationSec: 180 }])
   expect(promptFor({ document })).toContain('song would play on over black')

@@ -156,6 +156,12 @@ function buildNarrationBlock({ lines, unheard }: Narration) {
 // A small model has forgotten the beginning of a long prompt when it comes to the end.
 const MOST_REQUESTS_TOLD = 5
 const MOST_COMMANDS_TOLD = 40
+const LONGEST_TEXT_TOLD = 400
+
+const inShort = (told: unknown) =>
+  JSON.stringify(told, (_, value) =>
+    typeof value === 'string' ? value.slice(0, LONGEST_TEXT_TOLD) : value,
+  )
 
 /** In JSON, so that nothing in it is taken for a part of the prompt. */
 const buildEarlierBlock = (earlier: EarlierRequest[]) =>
@@ -165,9 +171,9 @@ const buildEarlierBlock = (earlier: EarlierRequest[]) =>
     ...earlier
       .slice(-MOST_REQUESTS_TOLD)
       .flatMap(({ request, answer }) => [
-        `- user: ${JSON.stringify(request)}`,
+        `- user: ${inShort(request)}`,
         'text' in answer
-          ? `- you: ${JSON.stringify(answer.text)}`
-          : `- you did: ${JSON.stringify(answer.applied.slice(0, MOST_COMMANDS_TOLD))}`,
+          ? `- you: ${inShort(answer.text)}`
+          : `- you did: ${inShort(answer.applied.slice(0, MOST_COMMANDS_TOLD))}`,
       ]),
   ].join('\n')
