@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../../../kit/cn'
 import { Button } from '../../../../kit/controls/Button'
@@ -62,6 +62,22 @@ export function AskButton({
       )}
     </div>
   )
+}
+
+/** The place of what comes of a press. It comes into sight then, for the panel is often lower than a card. */
+export function useOutcomeInSight(
+  isBusy: boolean,
+  isWhole = true,
+): RefObject<HTMLDivElement | null> {
+  const outcome = useRef<HTMLDivElement>(null)
+  const isAwaited = useRef(false)
+  useEffect(() => {
+    if (isBusy) isAwaited.current = true
+    if (isBusy || !isAwaited.current || !isWhole) return
+    isAwaited.current = false
+    outcome.current?.scrollIntoView({ block: 'nearest' })
+  })
+  return outcome
 }
 
 /** Why something wasn't done. */

@@ -1,9 +1,10 @@
 import { act } from 'react'
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers } from '../../../../gallery/fakeHost'
 import { i18n } from '../../../../i18n/i18n'
 import { OpenProjectContext } from '../../../../project/activeProject'
 import { keepWorking, startWork, workIn } from '../../../../project/work'
+import { measureLetters } from '../../../../testing/drawnLetters'
 import { press } from '../../../../testing/press'
 import { fill, render } from '../../../../testing/render'
 import type { EditorDocument } from '../../document/editorDocument'
@@ -74,6 +75,20 @@ test('what came of it while another panel was open is marked until the user look
   await press('Tạo bằng AI (có kết quả mới)')
   await expect.poll(work.assistant.hasNews.get).toBe(false)
   await expect.poll(news).toBe('')
+})
+
+test('what was written comes into sight once, with all that can be done with it', async () => {
+  measureLetters()
+  const seen: (string | null)[] = []
+  vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(function (this: Element) {
+    seen.push(this.textContent)
+  })
+  await show()
+  const { copy } = work.assistant
+  copy.kind.set('hook')
+  await act(async () => copy.prompt.set('váy hoa'))
+  await press('Tạo nội dung')
+  await expect.poll(() => seen).toEqual([expect.stringContaining('Bấm một câu để chèn vào video')])
 })
 
 test('one press makes a first video of all that was imported, and one step back undoes it', async () => {

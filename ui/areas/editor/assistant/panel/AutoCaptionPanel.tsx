@@ -11,7 +11,7 @@ import { SubtitlesOffer } from '../../../../media/SubtitlesOffer'
 import { useLaterWork, useWork } from '../../../../project/work'
 import { editorWork, useEditorDocument } from '../../work/editorWork'
 import { type CaptionRun, clipToCaption } from '../work/autoCaptions'
-import { AiCard, AskButton, Problem } from './AiCard'
+import { AiCard, AskButton, Problem, useOutcomeInSight } from './AiCard'
 
 const CAPTION_ENTRANCE_OPTIONS = ['pop', 'fade', 'none'] as const
 
@@ -27,6 +27,7 @@ export function AutoCaptionPanel() {
   const anim = useAtom(captions.anim)
   const knowsWords = useKnowsWords()
   const isRunning = run.kind === 'running'
+  const outcome = useOutcomeInSight(isRunning)
   // The new subtitles are selected then.
   const need = run.kind === 'done' ? 'needOther' : 'needClip'
   return (
@@ -65,7 +66,9 @@ export function AutoCaptionPanel() {
           >
             {t(`videoEditor.autoCaption.${isRunning ? 'running' : 'action'}`)}
           </AskButton>
-          <Outcome run={run} />
+          <div ref={outcome} className="empty:hidden">
+            <Outcome run={run} />
+          </div>
         </>
       )}
     </AiCard>

@@ -9,10 +9,11 @@ import { CopyButton } from '../../../../kit/controls/CopyButton'
 import { PresetToggleGroup } from '../../../../kit/controls/PresetToggleGroup'
 import { Textarea } from '../../../../kit/controls/Textarea'
 import { useWork } from '../../../../project/work'
+import type { PlacedText } from '../../presets/texts'
 import { editorWork } from '../../work/editorWork'
 import { useIsAssistantSimple } from '../work/assistantQuery'
 import { offersOf } from '../work/copyOffers'
-import { AiCard, AskButton, Problem } from './AiCard'
+import { AiCard, AskButton, Problem, useOutcomeInSight } from './AiCard'
 
 /** Writes texts that go with the video. */
 export function CopyPanel() {
@@ -20,7 +21,6 @@ export function CopyPanel() {
   const { copy } = useWork(editorWork).assistant
   const kind = useAtom(copy.kind)
   const prompt = useAtom(copy.prompt)
-  const problem = useAtom(copy.problem)
   const isWriting = useAtom(copy.isWriting)
   const isSimple = useIsAssistantSimple()
   const kinds = AI_COPY_KINDS.filter((value) => !isSimple || value !== 'rewrite')
@@ -55,18 +55,17 @@ export function CopyPanel() {
       >
         {t('videoEditor.aiPanel.generate')}
       </AskButton>
-      {problem && <Problem>{problem}</Problem>}
-      <Written />
+      <Outcome />
     </AiCard>
   )
 }
 
-function Written() {
-  const { t } = useTranslation()
+function Outcome() {
   const { copy } = useWork(editorWork).assistant
+  const problem = useAtom(copy.problem)
   const result = useAtom(copy.result)
   const kind = useAtom(copy.resultKind)
-  const { data: offers = [] } = useQuery(
+  const { data: offers = [], isFetching } = useQuery(
     {
       queryKey: ['copyOffers', kind, result],
       queryFn: () => offersOf(kind, result),
@@ -75,7 +74,20 @@ function Written() {
     },
     queryClient,
   )
-  if (!result) return null
+  const outcome = useOutcomeInSight(useAtom(copy.isWriting), !isFetching)
+  return (
+    <div ref={outcome} className="grid gap-3 empty:hidden">
+      {problem && <Problem>{problem}</Problem>}
+      {result && <Written offers={offers} />}
+    </div>
+  )
+}
+
+function Written({ offers }: { offers: PlacedText[] }) {
+  const { t } = useTranslation()
+  const { copy } = useWork(editorWork).assistant
+  const result = useAtom(copy.result)
+  const kind = useAtom(copy.resultKind)
   const [first, ...others] = offers
   return (
     <>
