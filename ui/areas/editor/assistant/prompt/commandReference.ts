@@ -75,7 +75,7 @@ const FRAME = {
   ],
   layer: [
     { clipId, to: 'front' },
-    'to front|back: front draws over everything, back makes a background plate',
+    'to front|back: front draws over everything, also over texts, back makes a background plate',
   ],
 } satisfies Partial<Reference>
 
