@@ -79,6 +79,7 @@ test('each clip is a line', () => {
     ...[{ ...makeOverlayClip({ ...overlay, shape }), id: 'shape' }],
   ]
   const prompt = promptFor({ document: sampleDocument(clips) })
+  expect(prompt).toContain('\nTexts and shapes stay where they are when you cut')
   expect(prompt.match(/^- clipId=.*/gm)).toEqual([
     '- clipId=film kind=video track=V1 start=0 dur=10 src=2.35-17.35/3600 speed=1.5 px=1080x1920 has=reverse,fade,quiet volume=0.5 label="film.mp4"',
     '- clipId=song kind=audio track=A1 start=0 dur=12.25 src=0-12.25/180 label="song.mp3"',

@@ -88,9 +88,16 @@ function buildLengthBlock(rows: AiTimelineRow[], { spokenClipIds, unknownClipIds
           'If the user wants a shorter video than that, say in words that they have to shorten the voice by hand first.',
           describeLengthGap(soundEnd, pictureEnd),
         ]
-  return [...length, ...describeMusic(music, Math.max(soundEnd, pictureEnd), unknownClipIds)].join(
-    '\n',
-  )
+  const hasOverlays = rows.some(({ kind }) => kind === 'text' || kind === 'shape')
+  return [
+    ...length,
+    ...(hasOverlays
+      ? [
+          'Texts and shapes stay where they are when you cut the picture: in the same answer, move those behind a cut, and delete or move those past the new end.',
+        ]
+      : []),
+    ...describeMusic(music, Math.max(soundEnd, pictureEnd), unknownClipIds),
+  ].join('\n')
 }
 
 function describeMusic(music: AiTimelineRow[], endSec: number, unknownClipIds: string[]) {
