@@ -13,6 +13,10 @@ test.each<[answer: string, ops: string[]]>([
   [`Draft: [{"op": ...}] ${list(undo)}`, ['clearColor']],
   [`{"commands":${list(undo)}}`, ['clearColor']],
   ['{"op":"clearColor"}', []],
+  [
+    `\`\`\`json\n${JSON.stringify({ ...text, style: { box: null } })}\n${JSON.stringify(undo)}\n\`\`\``,
+    ['addText', 'clearColor'],
+  ],
   [`<think>${list(undo)}</think>[]`, []],
 ])('%s is followed', (answer, ops) => {
   const { commands, isCutOff } = parseAiReply(answer)
@@ -23,6 +27,7 @@ test.each([
   `<think>${list(undo)}</think>${list(text).slice(0, -1)}`,
   list(text, undo).slice(0, 25),
   '<think>The user wants',
+  JSON.stringify(text).slice(0, 30),
   'Here you are:\n[',
 ])('%s is cut off', (answer) => {
   expect(parseAiReply(answer).isCutOff).toBe(true)

@@ -29,8 +29,16 @@ export function parseAiReply(reply: string): AiReply {
     readUntil = to
   }
   words += answer.slice(readUntil)
+  if (commands.length === 0) {
+    commands = sanitizeAiCommands(words.match(LOOSE_COMMAND)?.map(parseJsonOrNull))
+    words = words.replace(LOOSE_COMMAND, '')
+    isCutOff ||= /\{\s*"op"/.test(words)
+  }
   return { commands, words: withoutFences(words).slice(0, LONGEST_WORDS), isCutOff }
 }
+
+/** Some models write one command a line, as they were shown them, and no list. */
+const LOOSE_COMMAND = /\{\s*"op"(?:[^{}"]|"(?:[^"\\]|\\.)*"|\{(?:[^{}"]|"(?:[^"\\]|\\.)*")*\})*\}/gs
 
 /** Some models tell what they think first. */
 function withoutThoughts(reply: string) {
