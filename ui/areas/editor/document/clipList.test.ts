@@ -105,6 +105,22 @@ test('texts of several lanes are all seen in another project, over its film', ()
   ])
 })
 
+test('a voice and the music under it lie on lanes of their own in another project too', () => {
+  const voice = sampleClip('voice', 0, 3, { trackId: 'a1', assetId: 'song' })
+  const more = { ...voice, id: 'more', startSec: 5 }
+  const document = sampleDocument([voice, more])
+  const tracks = [...document.tracks, { ...createTrack('audio', 2), id: 'a2' }]
+  const music = sampleClip('music', 0, 9, { trackId: 'a2' })
+  const all = { ...document, tracks, clips: [...document.clips, music] }
+  const copied = copiesOf(all, ['voice', 'more', 'music'])
+  const elsewhere = sampleDocument([], { tracks: [createTrack('visual', 1)] })
+  expect(lanes(pasteClips(elsewhere, copied, 1))).toEqual([
+    'Dòng tiếng 2, song 1, song 6',
+    'Dòng tiếng 1, film 1',
+    'Dòng hình 1',
+  ])
+})
+
 test('the sound of a video is detached once, as it is heard', () => {
   const clip = sampleClip('clip', 1, 2, { inSec: 5, outSec: 9, speed: 2, reverse: true })
   const detached = detachAudio(sampleDocument([clip]), 'clip')

@@ -8,7 +8,7 @@ import {
   isOverlay,
   select,
 } from './editorDocument'
-import { pickFilmLane, pickOverlayLane, placeOn } from './tracks'
+import { pickFilmLane, pickOverlayLane, pickSoundLane, placeOn } from './tracks'
 
 export const withNewClips = (document: EditorDocument, added: EditorClip[]): EditorDocument =>
   select(
@@ -95,8 +95,8 @@ export function pasteWithFiles(
 }
 
 /**
- * Leaves out what has no file here. Pictures and texts whose lane isn't
- * here hide nothing on another.
+ * Leaves out what has no file here. What was on a lane that isn't here hides nothing on another, and sounds that
+ * shared theirs still do.
  */
 export function pasteClips(
   document: EditorDocument,
@@ -105,15 +105,18 @@ export function pasteClips(
 ): EditorDocument {
   let { tracks } = document
   const pasted: EditorClip[] = []
+  const soundLanes = new Map<string, string>()
   for (const { clip, laneKind } of copied) {
     if (!isOverlay(clip) && !findAsset(document, clip.assetId)) continue
     const copy = { ...clip, id: crypto.randomUUID(), startSec: sec + clip.startSec }
-    const isOpen = tracks.some(({ id, locked }) => id === clip.trackId && !locked)
-    const pickLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
-    const place =
-      isOpen || laneKind === 'audio'
-        ? placeOn(tracks, laneKind, clip.trackId)
-        : pickLane({ tracks, clips: [...document.clips, ...pasted] }, copy)
+    const laneId = soundLanes.get(clip.trackId) ?? clip.trackId
+    const isOpen = tracks.some(({ id, locked }) => id === laneId && !locked)
+    const pickPictureLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
+    const pickLane = laneKind === 'audio' ? pickSoundLane : pickPictureLane
+    const place = isOpen
+      ? placeOn(tracks, laneKind, laneId)
+      : pickLane({ tracks, clips: [...document.clips, ...pasted] }, copy)
+    if (laneKind === 'audio') soundLanes.set(clip.trackId, place.trackId)
     tracks = place.tracks
     pasted.push({ ...copy, trackId: place.trackId })
   }
