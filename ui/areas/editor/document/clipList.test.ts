@@ -105,19 +105,25 @@ test('texts of several lanes are all seen in another project, over its film', ()
   ])
 })
 
-test('a voice and the music under it lie on lanes of their own in another project too', () => {
-  const voice = sampleClip('voice', 0, 3, { trackId: 'a1', assetId: 'song' })
-  const more = { ...voice, id: 'more', startSec: 5 }
-  const document = sampleDocument([voice, more])
-  const tracks = [...document.tracks, { ...createTrack('audio', 2), id: 'a2' }]
-  const music = sampleClip('music', 0, 9, { trackId: 'a2' })
-  const all = { ...document, tracks, clips: [...document.clips, music] }
-  const copied = copiesOf(all, ['voice', 'more', 'music'])
-  const elsewhere = sampleDocument([], { tracks: [createTrack('visual', 1)] })
-  expect(lanes(pasteClips(elsewhere, copied, 1))).toEqual([
+test('what was on one lane lies together in another project too, and beside nothing else', () => {
+  const clips = [
+    sampleClip('voice', 0, 3, { trackId: 'a1', assetId: 'song' }),
+    sampleClip('more', 5, 3, { trackId: 'a1', assetId: 'song' }),
+    sampleClip('music', 0, 9, { trackId: 'a2' }),
+    sampleClip('one', 0, 4),
+    sampleClip('two', 4, 4),
+  ]
+  const { tracks } = sampleDocument([])
+  const music = { ...createTrack('audio', 2), id: 'a2' }
+  const all = sampleDocument(clips, { tracks: [...tracks, music] })
+  const copied = copiesOf(all, ['voice', 'more', 'music', 'one', 'two'])
+  const lane = { ...createTrack('visual', 1), id: 'elsewhere' }
+  const later = sampleClip('later', 6, 4, { trackId: 'elsewhere', assetId: 'photo' })
+  expect(lanes(pasteClips(sampleDocument([later], { tracks: [lane] }), copied, 1))).toEqual([
+    'Dòng hình 2, film 1, film 5',
     'Dòng tiếng 2, song 1, song 6',
     'Dòng tiếng 1, film 1',
-    'Dòng hình 1',
+    'Dòng hình 1, photo 6',
   ])
 })
 
