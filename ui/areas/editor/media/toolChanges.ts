@@ -20,6 +20,8 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
     changeAssets(document, (asset) => (asset.id === id ? withChanges(asset, found) : asset))
 
   async function look(made: string[]) {
+    // Its drive may be unplugged, and then nobody has deleted anything.
+    if (!(await invokeFsExists(projectDir).catch(() => false))) return
     const usage = assetUsage(document.get())
     const files = await Promise.all(
       libraryOf(document.get())
