@@ -154,9 +154,9 @@ test('of many files, the damaged one is named', async () => {
 })
 
 test.each([
-  ['/clips/photo.jpg', 'photo.jpg', 'FILE_GONE'],
-  ['/shop', 'a.mp4', 'PROJECT_GONE'],
-] as const)('where %s goes meanwhile, that is told of %s', async (gone, name, problem) => {
+  ['/clips/photo.jpg', undefined, 'photo.jpg', 'FILE_GONE'],
+  ['/shop', '/shop/editor/media/1/song.mp3', 'a.mp4', 'PROJECT_GONE'],
+] as const)('where %s goes meanwhile, that is told', async (gone, file, name, problem) => {
   hostState.files.set('/shop', { url: '', size: 0 })
   onTestFinished(() => void hostState.files.delete('/shop'))
   const own = begin(sampleDocument([photo]))
@@ -164,7 +164,7 @@ test.each([
     hostState.files.delete(gone)
     return '/shop/editor-videos/a.mp4'
   })
-  answer = { success: false, error: '', problem: 'FILE_GONE' }
+  answer = { success: false, error: '', problem: 'FILE_GONE', file }
   await own.exporting
   expect(own.summary.get()?.failures).toMatchObject([{ name, problem }])
 })

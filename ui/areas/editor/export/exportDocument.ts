@@ -120,6 +120,15 @@ async function exportTo(
   findFaults: () => Promise<ExportFailure[]>,
 ) {
   const isCancelled = () => own.run.get()?.isCancelled !== false
+  /** The summary knows of the new file alone. */
+  async function findCauses({ file, problem }: TaskResult): Promise<ExportFailure[]> {
+    const isGone = problem === 'FILE_GONE'
+    if (isGone && !(await invokeFsExists(own.project.dir).catch(() => false))) {
+      return [{ path, name: baseName(path), problem: 'PROJECT_GONE' }]
+    }
+    if (file) return [{ path: file, name: baseName(file), problem }]
+    return isGone ? findFaults() : []
+  }
   let causes: ExportFailure[] = []
   own.percent.set(0)
   own.file.set(path)
@@ -144,13 +153,6 @@ async function exportTo(
     },
     reportFailure: (_, error) => reportError('editor_export_failed', error, { format }),
   })
-  /** The new file is the only one that the summary knows of. */
-  async function findCauses({ file, problem }: TaskResult): Promise<ExportFailure[]> {
-    if (file) return [{ path: file, name: baseName(file), problem }]
-    if (problem !== 'FILE_GONE') return []
-    const isFolderThere = await invokeFsExists(own.project.dir).catch(() => false)
-    return isFolderThere ? findFaults() : [{ path, name: baseName(path), problem: 'PROJECT_GONE' }]
-  }
   const summary = own.summary.get()
   if (summary?.missing) return own.summary.set(null) // the user knows: they have cancelled it
   const [isAside, isShown] = [own.isAside.get(), own.isShown.get()]
