@@ -153,20 +153,21 @@ test('of many files, the damaged one is named', async () => {
   expect(reveal).not.toHaveBeenCalled()
 })
 
-test.each([
-  ['/clips/photo.jpg', undefined, 'photo.jpg', 'FILE_GONE'],
-  ['/shop', '/shop/editor/media/1/song.mp3', 'a.mp4', 'PROJECT_GONE'],
-] as const)('where %s goes meanwhile, that is told', async (gone, file, name, problem) => {
+test.each<[string, FileProblem, string | undefined, string, FileProblem]>([
+  ['/clips/photo.jpg', 'FILE_GONE', undefined, 'photo.jpg', 'FILE_GONE'],
+  ['/shop', 'FILE_GONE', '/shop/editor/media/1/song.mp3', 'a.mp4', 'PROJECT_GONE'],
+  ['/usb', 'PROJECT_GONE', undefined, 'a.mp4', 'NO_ANSWER'],
+])('where %s goes meanwhile, that is told', async (gone, problem, file, name, told) => {
   hostState.files.set('/shop', { url: '', size: 0 })
   onTestFinished(() => void hostState.files.delete('/shop'))
   const own = begin(sampleDocument([photo]))
   save.mockImplementationOnce(async () => {
     hostState.files.delete(gone)
-    return '/shop/editor-videos/a.mp4'
+    return '/usb/a.mp4'
   })
-  answer = { success: false, error: '', problem: 'FILE_GONE', file }
+  answer = { success: false, error: '', problem, file }
   await own.exporting
-  expect(own.summary.get()?.failures).toMatchObject([{ name, problem }])
+  expect(own.summary.get()?.failures).toMatchObject([{ name, problem: told }])
 })
 
 test.each([true, false])(

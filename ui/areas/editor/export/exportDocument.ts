@@ -122,9 +122,12 @@ async function exportTo(
   const isCancelled = () => own.run.get()?.isCancelled !== false
   /** The summary knows of the new file alone. */
   async function findCauses({ file, problem }: TaskResult): Promise<ExportFailure[]> {
+    const newFile = { path, name: baseName(path) }
     const isGone = problem === 'FILE_GONE'
-    if (isGone && !(await invokeFsExists(own.project.dir).catch(() => false))) {
-      return [{ path, name: baseName(path), problem: 'PROJECT_GONE' }]
+    if (isGone || problem === 'PROJECT_GONE') {
+      const isFolderThere = await invokeFsExists(own.project.dir).catch(() => false)
+      if (!isFolderThere) return [{ ...newFile, problem: 'PROJECT_GONE' }]
+      if (!isGone) return [{ ...newFile, problem: 'NO_ANSWER' }] // saved on a drive that was unplugged
     }
     if (file) return [{ path: file, name: baseName(file), problem }]
     return isGone ? findFaults() : []
