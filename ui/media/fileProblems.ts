@@ -12,7 +12,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NOT_READABLE:
       'Không mở được file này. Hãy đóng file ở các chương trình khác và kiểm tra quyền của file.',
     NOT_WRITABLE:
-      'Không ghi được vào thư mục của dự án. Hãy kiểm tra quyền của thư mục và xem ổ đĩa có bị khoá ghi không.',
+      'Không ghi được vào thư mục lưu file. Hãy kiểm tra quyền của thư mục và xem ổ đĩa có bị khoá ghi không.',
     NO_ANSWER: 'Ổ đĩa không phản hồi. Hãy kiểm tra xem ổ đã được kết nối chưa.',
     DAMAGED: 'File này bị hỏng hoặc chưa đầy đủ. Hãy chép hoặc tải lại, hoặc thay bằng file khác.',
     NO_PICTURE: 'File này không phải là video. Hãy thay bằng một video.',
@@ -32,7 +32,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NOT_READABLE:
       'This file can not be opened. Close it in other programs, and check its permissions.',
     NOT_WRITABLE:
-      "Nothing can be written to the project's folder. Check its permissions, and whether the drive is write-protected.",
+      'Nothing can be written to the folder where this is saved. Check its permissions, and whether the drive is write-protected.',
     NO_ANSWER: 'The drive does not answer. Check that it is connected.',
     DAMAGED: 'This file is damaged or incomplete. Copy or download it again, or use another one.',
     NO_PICTURE: 'This file is not a video. Use a video in its place.',

@@ -1,5 +1,6 @@
 import {
   copyFile,
+  link,
   mkdir,
   mkdtemp,
   readdir,
@@ -16,11 +17,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { lastWritesDone } from '../../lib/atomicFile'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
 import { editorImports } from './imports'
-import { holdMedia, keepMedia, trashOtherMedia } from './media'
+import { holdCopy, holdMedia, keepMedia, trashOtherMedia } from './media'
 
 vi.mock('node:fs/promises', async (importOriginal) => {
   const real = await importOriginal<typeof import('node:fs/promises')>()
-  return { ...real, statfs: vi.fn(real.statfs), copyFile: vi.fn(real.copyFile) }
+  return {
+    ...real,
+    statfs: vi.fn(real.statfs),
+    copyFile: vi.fn(real.copyFile),
+    link: vi.fn(real.link),
+  }
 })
 
 let folder: string
@@ -84,6 +90,16 @@ test('what another tool of the project has made is held as it was, until the use
   await rm(clip)
   await hold() // the log says why it couldn't
   expect((await copies()).length).toBeGreaterThan(0)
+})
+
+test('a disk that gives files no second name gets a copy of what another tool has made', async () => {
+  const path = await put(['data', 'projects', 'default', 'edited-videos', 'clip.mp4'])
+  const media = { projectDir, assetId: 'a1', path }
+  vi.mocked(link).mockRejectedValueOnce(Object.assign(new Error('EPERM'), { errno: -1 }))
+  expect(await runtime.runPromise(holdMedia(media))).toBe(false)
+  await runtime.runPromise(holdCopy(media))
+  await writeFile(path, 'new')
+  expect(await readFile(join(projectDir, 'editor', 'media', 'a1', 'clip.mp4'))).toEqual(PICTURE)
 })
 
 test('what only a document names stays where it is, as does what is no film, picture or sound', async () => {

@@ -31,7 +31,8 @@ const placeOf = ({ projectDir, assetId, path }: ImportedFile) =>
 
 /**
  * Holds on to what another tool of the project has made, which may make it anew or delete it. That takes no room: it
- * is the same file, under a second name. A disk that can't do so leaves it at that.
+ * is the same file, under a second name. Some disks, such as many USB sticks, have no second names; the answer is
+ * false then.
  */
 export const holdMedia = Effect.fnUntraced(
   function* (media: ImportedFile) {
@@ -42,8 +43,18 @@ export const holdMedia = Effect.fnUntraced(
       await rm(held, { force: true })
       await link(media.path, held)
     })
+    return true
   },
-  orFallback('editor:hold_media', undefined),
+  orFallback('editor:hold_media', false),
+)
+
+/** For a disk without second names. */
+export const holdCopy = Effect.fnUntraced(
+  function* (media: ImportedFile) {
+    const original = yield* inFolder(dirname(media.path), () => stat(media.path))
+    yield* copyMedia(media, original, yield* placeOf(media))
+  },
+  orFallback('editor:hold_copy', undefined),
 )
 
 /**

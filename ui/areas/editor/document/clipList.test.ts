@@ -105,6 +105,28 @@ test('texts of several lanes are all seen in another project, over its film', ()
   ])
 })
 
+test('what was on one lane lies together in another project too, and beside nothing else', () => {
+  const clips = [
+    sampleClip('voice', 0, 3, { trackId: 'a1', assetId: 'song' }),
+    sampleClip('more', 5, 3, { trackId: 'a1', assetId: 'song' }),
+    sampleClip('music', 0, 9, { trackId: 'a2' }),
+    sampleClip('one', 0, 4),
+    sampleClip('two', 4, 4),
+  ]
+  const { tracks } = sampleDocument([])
+  const music = { ...createTrack('audio', 2), id: 'a2' }
+  const all = sampleDocument(clips, { tracks: [...tracks, music] })
+  const copied = copiesOf(all, ['voice', 'more', 'music', 'one', 'two'])
+  const lane = { ...createTrack('visual', 1), id: 'elsewhere' }
+  const later = sampleClip('later', 6, 4, { trackId: 'elsewhere', assetId: 'photo' })
+  expect(lanes(pasteClips(sampleDocument([later], { tracks: [lane] }), copied, 1))).toEqual([
+    'Dòng hình 2, film 1, film 5',
+    'Dòng tiếng 2, song 1, song 6',
+    'Dòng tiếng 1, film 1',
+    'Dòng hình 1, photo 6',
+  ])
+})
+
 test('the sound of a video is detached once, as it is heard', () => {
   const clip = sampleClip('clip', 1, 2, { inSec: 5, outSec: 9, speed: 2, reverse: true })
   const detached = detachAudio(sampleDocument([clip]), 'clip')

@@ -1,5 +1,5 @@
 import type { EditorClip, EditorTrack } from '../../../../common/editor'
-import { endOf } from './clipTimes'
+import { endOf, timelineEndSec } from './clipTimes'
 import {
   type EditorAsset,
   type EditorDocument,
@@ -8,7 +8,7 @@ import {
   isOverlay,
   select,
 } from './editorDocument'
-import { pickFilmLane, pickOverlayLane, placeOn } from './tracks'
+import { pickFilmLane, pickOverlayLane, pickSoundLane } from './tracks'
 
 export const withNewClips = (document: EditorDocument, added: EditorClip[]): EditorDocument =>
   select(
@@ -94,10 +94,10 @@ export function pasteWithFiles(
   return pasteClips({ ...document, removedAssetIds }, own, sec)
 }
 
-/**
- * Leaves out what has no file here. Pictures and texts whose lane isn't
- * here hide nothing on another.
- */
+/** What was on one lane stays together, but for texts and films, which have lanes of their own. */
+const groupOf = ({ clip }: CopiedClip) => `${clip.trackId} ${isOverlay(clip)}`
+
+/** Leaves out what has no file here. Clips whose lane isn't here hide nothing on another. */
 export function pasteClips(
   document: EditorDocument,
   copied: CopiedClip[],
@@ -105,17 +105,25 @@ export function pasteClips(
 ): EditorDocument {
   let { tracks } = document
   const pasted: EditorClip[] = []
-  for (const { clip, laneKind } of copied) {
-    if (!isOverlay(clip) && !findAsset(document, clip.assetId)) continue
-    const copy = { ...clip, id: crypto.randomUUID(), startSec: sec + clip.startSec }
+  const usable = copied.filter(({ clip }) => isOverlay(clip) || findAsset(document, clip.assetId))
+  const groups = new Map(usable.map((one) => [groupOf(one), one]))
+  for (const [group, { clip, laneKind }] of groups) {
+    const copies = usable
+      .filter((one) => groupOf(one) === group)
+      .map((one) => ({ ...one.clip, id: crypto.randomUUID(), startSec: sec + one.clip.startSec }))
     const isOpen = tracks.some(({ id, locked }) => id === clip.trackId && !locked)
-    const pickLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
-    const place =
-      isOpen || laneKind === 'audio'
-        ? placeOn(tracks, laneKind, clip.trackId)
-        : pickLane({ tracks, clips: [...document.clips, ...pasted] }, copy)
+    const pickPictureLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
+    const pickLane = laneKind === 'audio' ? pickSoundLane : pickPictureLane
+    const place = isOpen
+      ? { tracks, trackId: clip.trackId }
+      : pickLane({ tracks, clips: [...document.clips, ...pasted] }, spanOf(copies))
     tracks = place.tracks
-    pasted.push({ ...copy, trackId: place.trackId })
+    pasted.push(...copies.map((copy) => ({ ...copy, trackId: place.trackId })))
   }
   return pasted.length > 0 ? withNewClips({ ...document, tracks }, pasted) : document
+}
+
+function spanOf(clips: EditorClip[]) {
+  const startSec = Math.min(...clips.map((clip) => clip.startSec))
+  return { startSec, durationSec: timelineEndSec(clips) - startSec }
 }

@@ -83,6 +83,16 @@ export function pickFilmLane(document: Lanes, span: Span): Place {
   return placeAmong(document, span, [texts + 1, tracks.length])
 }
 
+/** For a sound: a lane where it lies on no other, or a new one on top. */
+export function pickSoundLane({ tracks, clips }: Lanes, span: Span): Place {
+  const free = tracks.find(
+    ({ id, kind, locked }) => kind === 'audio' && !locked && !laneHasOverlap(clips, id, span),
+  )
+  if (free) return { tracks, trackId: free.id }
+  const added = nextTrack(tracks, 'audio')
+  return { tracks: [added, ...tracks], trackId: added.id }
+}
+
 /** Texts and shapes that a film would lie beside on its own lane go to one above. */
 export function liftOverlays(document: EditorDocument, film: EditorClip): EditorDocument {
   let next = document

@@ -1,6 +1,7 @@
 import { toast } from 'sonner'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip } from '../../../../common/editor'
+import type { FileProblem } from '../../../../common/media'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { cancelRun } from '../../../project/exportWorkflow/videoExport'
 import { hearMade } from '../../../project/madeFiles'
@@ -14,7 +15,7 @@ const save = vi.spyOn(api.dialog, 'save')
 const reveal = vi.spyOn(api.shell, 'reveal')
 
 /** The host's answer, but for what it is asked for. */
-let answer: { success: boolean; error: string | null; problem?: 'DAMAGED'; file?: string }
+let answer: { success: boolean; error: string | null; problem?: FileProblem; file?: string }
 let asked: EditorExportInput | undefined
 
 function begin(document: EditorDocument, format: 'mp4' | 'mp3' = 'mp4', gone?: string) {
@@ -150,6 +151,23 @@ test('of many files, the damaged one is named', async () => {
   await own.exporting
   expect(own.summary.get()?.failures).toMatchObject([{ name: 'photo.jpg', problem: 'DAMAGED' }])
   expect(reveal).not.toHaveBeenCalled()
+})
+
+test.each<[string, FileProblem, string | undefined, string, FileProblem]>([
+  ['/clips/photo.jpg', 'FILE_GONE', undefined, 'photo.jpg', 'FILE_GONE'],
+  ['/shop', 'FILE_GONE', '/shop/editor/media/1/song.mp3', 'a.mp4', 'PROJECT_GONE'],
+  ['/usb', 'PROJECT_GONE', undefined, 'a.mp4', 'NO_ANSWER'],
+])('where %s goes meanwhile, that is told', async (gone, problem, file, name, told) => {
+  hostState.files.set('/shop', { url: '', size: 0 })
+  onTestFinished(() => void hostState.files.delete('/shop'))
+  const own = begin(sampleDocument([photo]))
+  save.mockImplementationOnce(async () => {
+    hostState.files.delete(gone)
+    return '/usb/a.mp4'
+  })
+  answer = { success: false, error: '', problem, file }
+  await own.exporting
+  expect(own.summary.get()?.failures).toMatchObject([{ name, problem: told }])
 })
 
 test.each([true, false])(

@@ -1,6 +1,7 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import type { ExportFormat } from '../../../../common/editor'
 import { freeName, nameKey } from '../../../../common/fileNames'
+import type { TaskResult } from '../../../../common/media'
 import { EDITOR_VIDEOS_DIR, isWithin } from '../../../../common/projects'
 import {
   invokeDialogSave,
@@ -72,7 +73,8 @@ export async function exportDocument(
     return own.refusal.set(isAudioOnly && shown.length > 0 ? 'noAudio' : 'noClips')
   }
   const assets = new Set(used.flatMap(({ assetId }) => findAsset(document, assetId) ?? []))
-  const failures = (await Promise.all([...assets].map(findFault))).flat()
+  const findFaults = async () => (await Promise.all([...assets].map(findFault))).flat()
+  const failures = await findFaults()
   if (failures.length > 0) {
     return own.summary.set({ total: 1, done: 0, files: 0, paths: [], failures, isComplete: false })
   }
@@ -84,7 +86,7 @@ export async function exportDocument(
   })
   if (own.question.get() !== question) return // the project was closed meanwhile
   own.question.set(null)
-  if (path) await exportTo(own, document, path, format)
+  if (path) await exportTo(own, document, path, format, findFaults)
 }
 
 /** A file may be gone since it was last looked at. */
@@ -115,9 +117,22 @@ async function exportTo(
   document: EditorDocument,
   path: string,
   format: ExportFormat,
+  findFaults: () => Promise<ExportFailure[]>,
 ) {
   const isCancelled = () => own.run.get()?.isCancelled !== false
-  let damaged: string | undefined
+  /** The summary knows of the new file alone. */
+  async function findCauses({ file, problem }: TaskResult): Promise<ExportFailure[]> {
+    const newFile = { path, name: baseName(path) }
+    const isGone = problem === 'FILE_GONE'
+    if (isGone || problem === 'PROJECT_GONE') {
+      const isFolderThere = await invokeFsExists(own.project.dir).catch(() => false)
+      if (!isFolderThere) return [{ ...newFile, problem: 'PROJECT_GONE' }]
+      if (!isGone) return [{ ...newFile, problem: 'NO_ANSWER' }] // saved on a drive that was unplugged
+    }
+    if (file) return [{ path: file, name: baseName(file), problem }]
+    return isGone ? findFaults() : []
+  }
+  let causes: ExportFailure[] = []
   own.percent.set(0)
   own.file.set(path)
   await exportVideos(own, [{ path }], {
@@ -132,7 +147,7 @@ async function exportTo(
         const clips = await buildExportClips(document, isAudioOnlyFormat(format), isCancelled)
         if (isCancelled()) throw new Error('cancelled before the host knew of it')
         const result = await invokeEditorExport(taskId, { clips, output_path: path, format })
-        damaged = result.file
+        causes = await findCauses(result)
         return result
       } finally {
         stopListening()
@@ -149,14 +164,7 @@ async function exportTo(
   if (summary?.isComplete && isElsewhere && isInFront() && !isAside) {
     inBackground(invokeShellReveal(path))
   }
-  if (summary && damaged) {
-    const failures = summary.failures.map((failure) => ({
-      ...failure,
-      path: damaged ?? '',
-      name: baseName(damaged ?? ''),
-    }))
-    own.summary.set({ ...summary, failures })
-  }
+  if (summary && causes.length > 0) own.summary.set({ ...summary, failures: causes })
   const told = own.summary.get()
   if (isAside && told) {
     // A dialog would take what the user is typing.

@@ -28,7 +28,7 @@ beforeEach(async () => {
   answers['editor:trash_other_media'] = () => undefined
   answers['editor:keep_media'] = ({ path }) => path
   answers.probe_media = ({ filePath }) => sampleFilm(filePath, secs)
-  for (const path of [CLIP, VOICE]) hostState.files.set(path, { url: '', size: 1 })
+  for (const path of ['/shop', CLIP, VOICE]) hostState.files.set(path, { url: '', size: 1 })
 })
 
 async function open() {
@@ -86,6 +86,17 @@ test('the user is told at once when another tool changes or deletes what the vid
   tellDeleted([CLIP, VOICE])
   await expect.poll(() => tell.mock.calls.length).toBe(2)
   expect(tell.mock.lastCall?.[1]?.description).toBe('1.mp4')
+})
+
+test('where the drive of the project is unplugged, nothing is told to be deleted', async () => {
+  const tell = vi.spyOn(toast, 'warning').mockClear().mockReturnValue('')
+  const { actions, document } = await open()
+  await actions.importFiles([CLIP])
+  actions.edit(addAssetClip, document.get().assets[0]?.id ?? '')
+  for (const path of ['/shop', CLIP]) hostState.files.delete(path)
+  tellMade([]) // an export has failed
+  await expect.poll(() => document.get().assets[0]?.fault).toBe('FILE_GONE')
+  expect(tell).not.toHaveBeenCalled()
 })
 
 test('the video keeps what other tools make anew or delete, where the project has held on to it', async () => {

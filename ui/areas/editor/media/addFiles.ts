@@ -5,6 +5,7 @@ import { workIn } from '../../../project/work'
 import { libraryOf } from '../document/editorDocument'
 import { activePanel, changeMediaView } from '../work/editorView'
 import { editorWork } from '../work/editorWork'
+import { hideKept } from './toolChanges'
 
 /** The files that the library is to bring into sight, by their ids. */
 export const arrivals = createAtom<readonly string[]>([])
@@ -16,6 +17,7 @@ export async function addMadeFiles(projectDir: string, paths: string[]): Promise
   const { document, actions } = work
   const known = () => libraryOf(document.get())
   const isKnown = (path: string) => known().some(({ filePath }) => filePath === path)
+  hideKept()
   activePanel.set('media')
   changeMediaView({ query: '', closed: [] })
   const added = paths.filter((path) => !isKnown(path))

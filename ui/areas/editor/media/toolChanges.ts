@@ -20,6 +20,8 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
     changeAssets(document, (asset) => (asset.id === id ? withChanges(asset, found) : asset))
 
   async function look(made: string[]) {
+    // Its drive may be unplugged, and then nobody has deleted anything.
+    if (!(await invokeFsExists(projectDir).catch(() => false))) return
     const usage = assetUsage(document.get())
     const files = await Promise.all(
       libraryOf(document.get())
@@ -64,6 +66,9 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
   }
 }
 
+/** The user is just adding the new versions. */
+export const hideKept = () => void toast.dismiss('editor-toolKept')
+
 const MOST_NAMES = 3
 
 function tell(change: 'toolRemade' | 'toolKept' | 'toolDeleted', files: { name: string }[]) {
@@ -73,6 +78,7 @@ function tell(change: 'toolRemade' | 'toolKept' | 'toolDeleted', files: { name: 
   const more = files.length - names.length
   if (more > 0) names.push(t('addedFiles.more', { count: more }))
   toast.warning(t(`videoEditor.media.${change}`), {
+    id: `editor-${change}`,
     description: names.join(', '),
     duration: 20_000,
   })

@@ -2,7 +2,7 @@ import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorScene } from '../../../../common/editor'
 import { answers, hostState } from '../../../gallery/fakeHost'
-import { isAllSaved } from '../../../project/backgroundSaves'
+import { isAllSaved, missingFolders } from '../../../project/backgroundSaves'
 import { addAssetClip, removeAsset } from '../document/assetClips'
 import { deleteClips } from '../document/clipList'
 import { select } from '../document/editorDocument'
@@ -134,6 +134,21 @@ test('what the disk has not taken is not "saved" either when the project is open
   answers['draft:save'] = save
   await isAllSaved()
   expect([saved().projectName, saveStatus.get()]).toEqual(['Shoes', 'saved'])
+})
+
+test('where the folder of the project is gone, that is told, and not only that of its files', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const own = { ...SAMPLE_ASSETS[0], filePath: '/shop/edited-videos/1.mp4' }
+  file.text = sceneWith([clip], [own])
+  const save = answers['draft:save']
+  answers['draft:save'] = () =>
+    Promise.reject(Object.assign(new Error(), { name: 'IoError', reason: 'PROJECT_GONE' }))
+  const { document } = await open()
+  await expect.poll(() => missingFolders.get()).toEqual(['/shop'])
+  expect(document.get().assets[0]?.fault).toBe('FILE_GONE')
+  answers['draft:save'] = save
+  await isAllSaved()
+  expect(missingFolders.get()).toEqual([])
 })
 
 test('a film that is still being copied is saved with its cuts, from where it lies', async () => {

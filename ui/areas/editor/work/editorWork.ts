@@ -64,7 +64,7 @@ export const editorWork: ProjectWork<EditorWork> = {
       const ids = document.get().assets.map(({ id }) => id)
       inBackground(invokeEditorTrashOtherMedia(project.dir, ids))
     }
-    const stopWatching = watchMedia(project.dir, document)
+    const stopWatching = watchMedia(project.dir, document, saving.saveAgain)
     const stopFollowing = followTools(project.dir, document)
     const copies = copyOutsideMedia(project.dir, document)
     let copied: CopiedClip[] | undefined

@@ -107,7 +107,7 @@ test('a file that is gone says so, and is used again when it is back', async () 
   answerProbes((path) => (hostState.files.has(path) ? 12 : 0))
   const document = createAtom(sampleDocument([], { assets: SAMPLE_ASSETS.slice(0, 1) }))
   const film = () => document.get().assets[0]
-  onTestFinished(watchMedia('/shop', document))
+  onTestFinished(watchMedia('/shop', document, () => {}))
   await expect.poll(() => film()?.fault).toBe('FILE_GONE')
   expect(film()?.durationSec).toBe(3600)
 
@@ -132,7 +132,7 @@ test('of what nothing could be read before, the user is told again', async () =>
   for (const { filePath } of [known, unread])
     hostState.files.set(filePath ?? '', { url: '', size: 1 })
   const document = createAtom(sampleDocument([], { assets: [known, unread] }))
-  onTestFinished(watchMedia('/shop', document))
+  onTestFinished(watchMedia('/shop', document, () => {}))
   await expect.poll(() => document.get().assets[1]?.fault).toBe('PROBE_FAILED')
   expect(look).toHaveBeenCalledExactlyOnceWith('/clips/song.mp3')
 })

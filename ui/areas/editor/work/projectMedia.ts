@@ -36,8 +36,15 @@ export async function findKept(
   return kept !== filePath && (await invokeFsExists(kept).catch(() => false)) ? kept : null
 }
 
-/** Notices, until the returned function is called, that files are gone, or back again. */
-export function watchMedia(projectDir: string, document: DocumentAtom): () => void {
+/**
+ * Notices, until the returned function is called, that files are gone, or back again. Where the whole folder of the
+ * project is gone, that is told too, or the user would look for each of its files.
+ */
+export function watchMedia(
+  projectDir: string,
+  document: DocumentAtom,
+  onFolderGone: () => void,
+): () => void {
   const files = createAtom(() =>
     libraryOf(document.get()).flatMap((asset) =>
       asset.filePath ? { ...asset, path: asset.filePath } : [],
@@ -56,6 +63,8 @@ export function watchMedia(projectDir: string, document: DocumentAtom): () => vo
         ? withChanges(asset, { fault: undefined, ...found })
         : asset,
     )
+    const mayBeAll = found.fault === 'FILE_GONE' && isWithin(projectDir, path)
+    if (mayBeAll && !(await invokeFsExists(projectDir).catch(() => true))) onFolderGone()
   }
 }
 

@@ -106,6 +106,8 @@ export type SaveStatus = 'idle' | 'saving' | 'saved' | 'error'
 
 interface Saving {
   status: ReadonlyAtom<SaveStatus>
+  /** Also what the disk should have. Where the folder of the project has gone, its page asks for it then. */
+  saveAgain(): void
   stop(): void
 }
 
@@ -158,6 +160,11 @@ export function keepScene(
       const end = disk.get()
       return end === 'saved' && isChanged.get() ? 'saving' : end
     }),
+    saveAgain() {
+      if (unsavedText(projectDir, 'editor') !== null) return
+      given = null
+      save()
+    },
     stop: () => saving.unsubscribe(),
   }
 }
