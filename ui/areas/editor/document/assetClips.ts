@@ -11,6 +11,7 @@ import {
   isOverlay,
   isVisualClip,
 } from './editorDocument'
+import { isVoice } from './sounds'
 import { laneHasOverlap, liftOverlays, nextTrack, pickFilmLane, placeOn } from './tracks'
 
 const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
@@ -34,8 +35,20 @@ function behindFilms(document: EditorDocument, durationSec: number) {
   return { tracks: document.tracks, trackId: lane.id, startSec }
 }
 
-function behindSounds({ tracks, clips }: EditorDocument) {
-  const place = placeOn(tracks, 'audio')
+/** Voices follow each other, and so do songs: music plays while somebody speaks, not after that. */
+function behindSounds(document: EditorDocument, asset: EditorAsset) {
+  const { tracks, clips } = document
+  const isOther = ({ assetId }: EditorClip) => {
+    const file = findAsset(document, assetId)
+    return file !== undefined && isVoice(file) !== isVoice(asset)
+  }
+  const open = tracks.filter(({ kind, locked }) => kind === 'audio' && !locked)
+  const lane = open.find(({ id }) => !clips.some((clip) => clip.trackId === id && isOther(clip)))
+  if (open.length > 0 && !lane) {
+    const added = nextTrack(tracks, 'audio')
+    return { tracks: [...tracks, added], trackId: added.id, startSec: 0 }
+  }
+  const place = placeOn(tracks, 'audio', lane?.id)
   return { ...place, startSec: laneEndSec(clips, place.trackId) }
 }
 
@@ -56,7 +69,9 @@ export function addAssetClip(
   const asset = findAsset(document, assetId)
   if (!asset) return document
   const behind = () =>
-    asset.kind === 'audio' ? behindSounds(document) : behindFilms(document, asset.durationSec)
+    asset.kind === 'audio'
+      ? behindSounds(document, asset)
+      : behindFilms(document, asset.durationSec)
   const { tracks, trackId, startSec } = at ? placeAt(document, asset, at) : behind()
   const clip: EditorClip = {
     id: crypto.randomUUID(),

@@ -1,6 +1,10 @@
-import { ChevronRight } from 'lucide-react'
+import { ChevronRight, TriangleAlert } from 'lucide-react'
+import type { MouseEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ExportFormat } from '../../../../common/editor'
+import { Alert, AlertDescription } from '../../../kit/content/Alert'
+import { Button } from '../../../kit/controls/Button'
+import { focusFirstControl } from '../../../kit/focusFirstControl'
 import {
   Dialog,
   DialogHeader,
@@ -8,6 +12,10 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
+import { useWork } from '../../../project/work'
+import { formatClockTime } from '../../../timeline/times'
+import { blackEndSec, endWithPictures } from '../document/sounds'
+import { editorWork, useEditorDocument } from '../work/editorWork'
 import { EXPORT_FORMATS } from './exportFormats'
 
 interface ExportFormatDialogProps {
@@ -25,6 +33,7 @@ export function ExportFormatDialog({ open, onPick, onClose }: ExportFormatDialog
           <DialogTitle>{t('videoEditor.exportFormats.title')}</DialogTitle>
         </DialogHeader>
         <DialogPanel className="grid gap-2">
+          <BlackEnd />
           {EXPORT_FORMATS.map(({ format, icon: Icon }) => (
             <button
               key={format}
@@ -47,5 +56,32 @@ export function ExportFormatDialog({ open, onPick, onClose }: ExportFormatDialog
         </DialogPanel>
       </DialogPopup>
     </Dialog>
+  )
+}
+
+/** Less is seen by nobody. */
+const SEEN_SEC = 0.5
+
+/** A song goes on for minutes after the last picture, and nobody sees that before they post the video. */
+function BlackEnd() {
+  const { t } = useTranslation()
+  const { actions } = useWork(editorWork)
+  const length = useEditorDocument(blackEndSec)
+  if (length < SEEN_SEC) return null
+  function cut({ currentTarget }: MouseEvent) {
+    const dialog = currentTarget.closest('[role=dialog]')
+    actions.edit(endWithPictures)
+    setTimeout(() => focusFirstControl(dialog)) // this button has gone
+  }
+  return (
+    <Alert variant="warning">
+      <TriangleAlert />
+      <AlertDescription className="items-start text-foreground">
+        {t('videoEditor.blackEnd.told', { length: formatClockTime(length) })}
+        <Button size="sm" variant="outline" onClick={cut}>
+          {t('videoEditor.blackEnd.cut')}
+        </Button>
+      </AlertDescription>
+    </Alert>
   )
 }

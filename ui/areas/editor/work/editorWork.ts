@@ -75,7 +75,7 @@ export const editorWork: ProjectWork<EditorWork> = {
       clipboard.set(latest)
     }
     const exporting = makeDocumentExport(project)
-    const assistant = makeAssistant({ project, document, clock, edit: steps.edit })
+    const assistant = makeAssistant({ document, clock, edit: steps.edit })
     const cancelExport = () => cancelRun(exporting.run)
     return {
       document,

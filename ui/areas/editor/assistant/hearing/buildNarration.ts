@@ -3,8 +3,8 @@ import { invokeSttKnowsWords } from '../../../../client/ipcClient'
 import { describeError, logWarn } from '../../../../client/logging'
 import { type EditorDocument, findAsset } from '../../document/editorDocument'
 import { heardClips } from '../../document/shownClips'
+import { isVoice } from '../../document/sounds'
 import { hearSpeech } from './hearSpeech'
-import { isVoiceOver } from './isVoiceOver'
 import { mapSegmentsToTimeline, type NarrationLine } from './mapSegmentsToTimeline'
 import { type FilePart, partsToHear, WORTH_HEARING_SEC } from './partsToHear'
 
@@ -22,7 +22,6 @@ export interface Narration {
 /** Listens to what the clips play: first to voice-overs, then to films, and last to other sounds. */
 export async function buildNarration(
   document: EditorDocument,
-  projectDir: string,
   signal: AbortSignal,
 ): Promise<Narration> {
   const speaking = heardClips(document)
@@ -31,16 +30,15 @@ export async function buildNarration(
       const file = findAsset(document, clip.assetId)
       if (!file?.filePath) return []
       const { filePath, kind } = file
-      const isVoice = isVoiceOver(projectDir, file)
-      return { clip, spans, filePath, isVoice, isSound: kind === 'audio' }
+      const isOwn = isVoice(file)
+      return { clip, spans, filePath, isOwn, isSound: kind === 'audio' }
     })
-  const rankOf = ({ isVoice, isSound }: (typeof speaking)[number]) =>
-    isVoice ? 0 : isSound ? 2 : 1
+  const rankOf = ({ isOwn, isSound }: (typeof speaking)[number]) => (isOwn ? 0 : isSound ? 2 : 1)
   const inOrder = speaking.toSorted((one, other) => rankOf(one) - rankOf(other))
   const knowsWords = await invokeSttKnowsWords('vi').catch(() => false)
   const heard = knowsWords ? await hearAll(partsToHear(inOrder), signal) : []
 
-  const said = speaking.map(({ clip, spans, filePath, isSound, isVoice }) => {
+  const said = speaking.map(({ clip, spans, filePath, isSound, isOwn }) => {
     const part = heard.find(
       ({ startSec, endSec, ...file }) =>
         file.filePath === filePath && startSec <= clip.inSec && clip.inSec < endSec,
@@ -49,8 +47,8 @@ export async function buildNarration(
       spans.some((span) => span.startSec <= startSec && startSec < span.endSec)
     const isOverMusic = part?.isOverMusic
     const lines = part ? mapSegmentsToTimeline(clip, part.segments).filter(isHeard) : []
-    const isSpoken = isSound && (isVoice || (lines.length > 0 && !isOverMusic))
-    const isUnknown = isSound && !isVoice && !part
+    const isSpoken = isSound && (isOwn || (lines.length > 0 && !isOverMusic))
+    const isUnknown = isSound && !isOwn && !part
     // The end of a part may be left out, for there is a limit.
     const heardUntil = Math.min(part?.endSec ?? clip.inSec, clip.outSec)
     const unheard = {

@@ -34,7 +34,7 @@ beforeEach(() => {
 })
 
 const listen = (...[clips, own]: Parameters<typeof sampleDocument>) =>
-  buildNarration(sampleDocument(clips, own), '/shop', new AbortController().signal)
+  buildNarration(sampleDocument(clips, own), new AbortController().signal)
 
 const song = sampleClip('song', 0, 60, { trackId: 'a1', assetId: 'song' })
 const FILM = '/clips/film.mp4'
@@ -109,7 +109,7 @@ test('listening ends when the user gives up', async () => {
       giveUp.abort()
     })
   const document = sampleDocument([sampleClip('film', 0, 15), song])
-  await expect(buildNarration(document, '/shop', giveUp.signal)).rejects.toThrow('aborted')
+  await expect(buildNarration(document, giveUp.signal)).rejects.toThrow('aborted')
   expect(cancelled).toHaveBeenCalledExactlyOnceWith(true)
 })
 

@@ -53,7 +53,7 @@ test('Enter sends, but not while letters are composed or a line is broken', asyn
   for (const how of [{ isComposing: true }, { keyCode: 229 }, { shiftKey: true }]) await enter(how)
   expect(said()).toEqual([])
   await enter({})
-  expect(said()).toEqual(['tắt tiếng video'])
+  expect(said()[0]).toBe('tắt tiếng video') // the answer may be there already
   await expect.poll(work.assistant.chat.phase.get).toBe('idle')
 })
 
@@ -112,7 +112,7 @@ test('a voice of the project is laid whole', () => {
     if (asset.kind === 'image') return asset
     return asset.kind === 'audio' ? { ...asset, filePath: '/shop/voices/voice_1.wav' } : []
   })
-  const { clips } = layOutLibrary(sampleDocument([], { assets }), PROJECT.dir)
+  const { clips } = layOutLibrary(sampleDocument([], { assets }))
   expect(clips.map(({ durationSec }) => durationSec)).toEqual([5, 180])
 })
 

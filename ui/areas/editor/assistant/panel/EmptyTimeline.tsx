@@ -3,7 +3,6 @@ import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../../kit/controls/Button'
 import { focusFirstControl } from '../../../../kit/focusFirstControl'
-import { useOpenProject } from '../../../../project/activeProject'
 import { useWork } from '../../../../project/work'
 import { openPanel } from '../../work/editorView'
 import { editorWork, useEditorDocument } from '../../work/editorWork'
@@ -13,7 +12,6 @@ import { layOutLibrary, picturesOf } from '../work/layOutLibrary'
 export function EmptyTimeline() {
   const { t } = useTranslation()
   const { actions } = useWork(editorWork)
-  const { dir } = useOpenProject()
   const isEmpty = useEditorDocument(({ clips }) => clips.length === 0)
   const count = useEditorDocument((document) => picturesOf(document).length)
   const place = useRef<HTMLDivElement>(null)
@@ -21,7 +19,7 @@ export function EmptyTimeline() {
 
   function layOut() {
     const panel = place.current?.parentElement ?? null
-    actions.edit(layOutLibrary, dir)
+    actions.edit(layOutLibrary)
     setTimeout(() => focusFirstControl(panel)) // this button has gone
   }
   return (

@@ -22,8 +22,7 @@ function open() {
   const song = sampleClip('song', 0, 10, { trackId: 'a1', assetId: 'song' })
   const document = createAtom(sampleDocument([film, song]))
   const steps = makeDocumentSteps(document)
-  const project = { id: 'p1', dir: '/shop' }
-  const editor = { project, document, clock: { currentTime: 0 }, edit: steps.edit }
+  const editor = { document, clock: { currentTime: 0 }, edit: steps.edit }
   const assistant = makeAssistant(editor)
   onTestFinished(assistant.stop)
   const say = (text: string) => {

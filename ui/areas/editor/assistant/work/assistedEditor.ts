@@ -1,11 +1,9 @@
 import type { ReadonlyAtom } from '@xstate/store-react'
-import type { OpenProject } from '../../../../project/work'
 import type { EditorDocument } from '../../document/editorDocument'
 import type { DocumentSteps } from '../../work/documentSteps'
 
 /** What the assistant has of the editor that it works for. */
 export interface AssistedEditor {
-  project: OpenProject
   document: ReadonlyAtom<EditorDocument>
   clock: { currentTime: number }
   edit: DocumentSteps['edit']

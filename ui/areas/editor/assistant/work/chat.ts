@@ -23,13 +23,7 @@ export interface EditChat {
 }
 
 /** The user says what to change, and the assistant does it. */
-export function makeEditChat({
-  project,
-  document,
-  clock,
-  edit,
-  onOutcome,
-}: AssistedEditor): EditChat {
+export function makeEditChat({ document, clock, edit, onOutcome }: AssistedEditor): EditChat {
   const entries = createAtom<AiChatEntry[]>([])
   const phase = createAtom<'idle' | 'listening' | 'thinking'>('idle')
   const message = createAtom('')
@@ -53,7 +47,7 @@ export function makeEditChat({
   async function answer(request: string, signal: AbortSignal): Promise<boolean> {
     const { requestAiEdit, applyAiCommands } = await import('./requestAiEdit')
     const now = { document: document.get(), playheadSec: clock.currentTime, earlier: earlier() }
-    const narration = await buildNarration(now.document, project.dir, signal)
+    const narration = await buildNarration(now.document, signal)
     signal.throwIfAborted()
     phase.set('thinking')
     const reply = await requestAiEdit({ request, narration, ...now }, signal)

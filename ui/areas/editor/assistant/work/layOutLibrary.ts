@@ -1,8 +1,6 @@
 import { addAssetClips } from '../../document/assetClips'
-import { endOf, timelineEndSec } from '../../document/clipTimes'
-import { trimClipEdge } from '../../document/cutClips'
 import { type EditorDocument, libraryOf, select } from '../../document/editorDocument'
-import { isVoiceOver } from '../hearing/isVoiceOver'
+import { endWithPictures, isVoice } from '../../document/sounds'
 
 /** The films and photos that a video can begin with, in the order in which they were imported. */
 export const picturesOf = (document: EditorDocument): string[] =>
@@ -12,7 +10,7 @@ export const picturesOf = (document: EditorDocument): string[] =>
  * Makes a first video of all films and photos. Where there is one sound only, nobody has to choose it. A song
  * ends with the pictures, or the video would go on in black; a voice is left whole.
  */
-export function layOutLibrary(document: EditorDocument, projectDir: string): EditorDocument {
+export function layOutLibrary(document: EditorDocument): EditorDocument {
   const start = { trackId: undefined, sec: 0 }
   const pictures = addAssetClips(document, picturesOf(document), start)
   const [sound, ...others] = libraryOf(document).filter(
@@ -20,10 +18,5 @@ export function layOutLibrary(document: EditorDocument, projectDir: string): Edi
   )
   if (!sound || others.length > 0) return pictures
   const all = addAssetClips(pictures, [sound.id], start)
-  if (isVoiceOver(projectDir, sound)) return select(all, pictures.selectedClipIds)
-  const end = timelineEndSec(pictures.clips)
-  const clips = all.clips.map((clip) =>
-    clip.assetId === sound.id && endOf(clip) > end ? trimClipEdge(all, clip, 'end', end) : clip,
-  )
-  return select({ ...all, clips }, pictures.selectedClipIds)
+  return select(isVoice(sound) ? all : endWithPictures(all), pictures.selectedClipIds)
 }

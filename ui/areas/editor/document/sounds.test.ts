@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { addAssetClip } from './assetClips'
+import type { EditorAsset, EditorDocument } from './editorDocument'
+import { blackEndSec, endWithPictures } from './sounds'
+
+const voice = (id: string): EditorAsset => ({
+  id,
+  name: id,
+  kind: 'audio',
+  filePath: `/shop/voices/voice_${id}.wav`,
+  durationSec: 5,
+  width: 0,
+  height: 0,
+})
+const assets = [...SAMPLE_ASSETS, voice('one'), voice('two')]
+const placesOf = ({ clips, tracks }: EditorDocument) =>
+  clips.map(({ assetId, trackId, startSec, durationSec, fadeOutSec }) => [
+    assetId,
+    tracks.findIndex(({ id }) => id === trackId),
+    ...[startSec, durationSec, fadeOutSec],
+  ])
+
+test('music plays while somebody speaks, and ends softly with the pictures', () => {
+  const start = sampleDocument([sampleClip('film', 0, 8)], { assets })
+  const full = ['one', 'song', 'two'].reduce((all, id) => addAssetClip(all, id), start)
+  expect(placesOf(full).slice(1)).toEqual([
+    ['one', 1, 0, 5, 0],
+    ['song', 2, 0, 180, 0],
+    ['two', 1, 5, 5, 0],
+  ])
+  expect(blackEndSec(full)).toBe(172)
+  const ended = endWithPictures(full)
+  expect(placesOf(ended).slice(1)).toEqual([
+    ['one', 1, 0, 5, 0],
+    ['song', 2, 0, 8, 1.5],
+    ['two', 1, 5, 3, 1.5],
+  ])
+  expect(blackEndSec(ended)).toBe(0)
+})

@@ -1,0 +1,36 @@
+import type { SavedAsset } from '../../../../common/editor'
+import { endOf } from './clipTimes'
+import { CLIP_MIN_SEC, trimClipEdge } from './cutClips'
+import { type EditorDocument, findTrack, isLocked } from './editorDocument'
+import { shownClips, videoEndSec } from './shownClips'
+
+/** In their folder, or by their names where a project has copies of them. */
+const OWN_VOICE = /[\\/](?:voices[\\/][^\\/]+|voice_[\w-]+\.wav)$/
+
+/** Whether a file is one of the application's own voices: of no other sound it is known that it speaks. */
+export const isVoice = ({ kind, filePath }: Pick<SavedAsset, 'kind' | 'filePath'>): boolean =>
+  kind === 'audio' && OWN_VOICE.test(filePath ?? '')
+
+const pictureEndSec = (document: EditorDocument) =>
+  Math.max(0, ...shownClips(document).map(({ clip }) => endOf(clip)))
+
+/** How long the video goes on in black after its last picture; 0 for one without pictures. */
+export function blackEndSec(document: EditorDocument): number {
+  const end = pictureEndSec(document)
+  return end > 0 ? videoEndSec(document) - end : 0
+}
+
+const SOFT_END_SEC = 1.5
+
+/** Lets all sounds go softly with the last picture. */
+export function endWithPictures(document: EditorDocument): EditorDocument {
+  const end = pictureEndSec(document)
+  const clips = document.clips.flatMap((clip) => {
+    const isSound = findTrack(document, clip.trackId)?.kind === 'audio'
+    if (!isSound || isLocked(document, clip) || endOf(clip) <= end) return clip
+    if (clip.startSec > end - CLIP_MIN_SEC) return []
+    const cut = trimClipEdge(document, clip, 'end', end)
+    return { ...cut, fadeOutSec: Math.min(SOFT_END_SEC, cut.durationSec) }
+  })
+  return { ...document, clips }
+}
