@@ -13,6 +13,7 @@ const SECS: Record<string, number> = {
   'Film (1).mp4': 3600,
   'song.mp3': 180,
   'same name.mp3': 7,
+  'voice_1.wav': 180,
   'short.mp4': 8,
   'empty.mp4': 0,
 }
@@ -22,6 +23,8 @@ const lost = (asset: EditorAsset, own?: Partial<EditorAsset>): EditorAsset => ({
   fault: 'FILE_GONE',
   ...own,
 })
+const otherSong = lost(song, { id: 'other', filePath: '/clips/same name.mp3' })
+const voice = lost(song, { id: 'voice', name: 'Chào cả nhà', filePath: '/shop/voices/voice_1.wav' })
 const clip = sampleClip('clip', 0, 5, { inSec: 6, outSec: 11 })
 const noted = vi.fn()
 const told = vi.fn<(title: unknown, more?: ExternalToast) => string>(() => '')
@@ -43,7 +46,7 @@ beforeEach(() => {
 })
 
 function open() {
-  const others = [lost(song), lost(song, { id: 'other', name: 'same name.mp3' }), lost(photo)]
+  const others = [lost(song), otherSong, voice, lost(photo)]
   const document = createAtom(sampleDocument([clip], { assets: [lost(film), ...others] }))
   const steps = makeDocumentSteps(document)
   const find = fileFinder('/shop', document, steps.edit)
@@ -65,11 +68,16 @@ test('a file is used from where the user shows it, with others that are the same
   expect(assets).toEqual([
     { ...film, fault: undefined, name: 'Film (1).mp4', filePath: 'D:\\new\\Film (1).mp4' },
     { ...song, fault: undefined, filePath: 'D:\\new\\song.mp3' },
-    lost(song, { id: 'other', name: 'same name.mp3' }),
+    otherSong,
+    { ...voice, fault: undefined, filePath: 'D:\\new\\voice_1.wav' },
     lost(photo),
   ])
   expect([clips, canUndo.get()]).toEqual([[clip], false])
-  expect(noted.mock.calls[0]?.[0]).toMatchObject([{ assetId: 'film' }, { assetId: 'song' }])
+  expect(noted.mock.calls[0]?.[0]).toMatchObject([
+    { assetId: 'film' },
+    { assetId: 'song' },
+    { assetId: 'voice' },
+  ])
 })
 
 test.each(['song.mp3', 'empty.mp4'])('%s takes no place of a film', async (name) => {

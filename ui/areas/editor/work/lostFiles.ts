@@ -50,7 +50,7 @@ export function fileFinder(
     const others = libraryOf(document.get()).filter((asset) => asset.id !== id && isLost(asset))
     const found = await Promise.all(
       others.map(async (lost) => {
-        const path = folder + baseName(lost.name)
+        const path = folder + fileNameOf(lost)
         if (!(await invokeFsExists(path).catch(() => false))) return []
         const file = await lookFor(lost, path)
         return !file.fault && isAsKnown(lost, file) ? file : []
@@ -72,9 +72,12 @@ async function pickFor({ name, kind }: SavedAsset) {
   return picked && usablePaths([picked].flat(), { takes: TAKES[kind], extensions })[0]
 }
 
+/** Voices are called by what they say. */
+const fileNameOf = ({ filePath, name }: EditorAsset) => baseName(filePath ?? name)
+
 const lookFor = async (lost: EditorAsset, filePath: string): Promise<EditorAsset> => ({
   ...lost,
-  name: baseName(filePath),
+  name: baseName(filePath) === fileNameOf(lost) ? lost.name : baseName(filePath),
   filePath,
   fault: undefined,
   ...(await measureFile(lost.kind, filePath)),
