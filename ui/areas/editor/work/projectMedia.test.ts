@@ -124,6 +124,25 @@ test('a file that is gone says so, and is used again when it is back', async () 
   await expect.poll(() => film()?.fault).toBe('FILE_GONE')
 })
 
+test('a place that answers late says nothing of the one that the user has shown since', async () => {
+  const [film] = SAMPLE_ASSETS as [EditorAsset]
+  const moved = { ...film, filePath: '/new/film.mp4' }
+  hostState.files.set(moved.filePath, { url: '', size: 1 })
+  const document = createAtom(sampleDocument([], { assets: [film] }))
+  let answer = (_isThere: boolean) => {}
+  const late = new Promise<boolean>((resolve) => {
+    answer = resolve
+  })
+  const ask = vi.spyOn(api.fs, 'exists').mockReturnValueOnce(late)
+  onTestFinished(watchMedia('/shop', document, () => {}))
+  await expect.poll(() => ask.mock.calls).toHaveLength(1)
+  document.set((all) => ({ ...all, assets: [moved] }))
+  answer(false)
+  await expect.poll(() => ask.mock.calls.length).toBeGreaterThan(1) // looks for a copy
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(document.get().assets).toEqual([moved])
+})
+
 test('of what nothing could be read before, the user is told again', async () => {
   const look = vi.fn(() => 0)
   answerProbes(look)

@@ -57,12 +57,13 @@ export function watchMedia(
     const [file] = same
     if (!file) return
     const found = await lookAt(projectDir, file)
-    changeAssets(document, (asset) =>
-      // It may have been copied into the project meanwhile, and its path is another one then.
-      same.some(({ id }) => id === asset.id)
-        ? withChanges(asset, { fault: undefined, ...found })
-        : asset,
-    )
+    changeAssets(document, (asset) => {
+      const isMeant = same.some(({ id }) => id === asset.id)
+      // Copied into the project meanwhile, it is the same file. But the user may also have shown another place of one
+      // that is gone.
+      const isTrue = !found.fault || asset.filePath === path
+      return isMeant && isTrue ? withChanges(asset, { fault: undefined, ...found }) : asset
+    })
     const mayBeAll = found.fault === 'FILE_GONE' && isWithin(projectDir, path)
     if (mayBeAll && !(await invokeFsExists(projectDir).catch(() => true))) onFolderGone()
   }
