@@ -65,6 +65,21 @@ test('a request that comes back makes way for what is typed next', async () => {
   await expect.poll(selected).toBe('làm video xịn hơn')
 })
 
+test('what is typed while the assistant is busy stays, also after Enter', async () => {
+  answers['stt:knows_words'] = () => new Promise(() => {})
+  await show()
+  await fill(field(), 'tắt tiếng video')
+  await press('Gửi')
+  await fill(field(), 'làm màu ấm hơn')
+  const select = vi.spyOn(field(), 'setSelectionRange')
+  await act(async () => {
+    field().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await new Promise((resolve) => setTimeout(resolve)) // by then it would be selected
+  })
+  expect(select).not.toHaveBeenCalled()
+  expect(work.assistant.chat.message.get()).toBe('làm màu ấm hơn')
+})
+
 test('what came of it while another panel was open is marked until the user looks', async () => {
   await show()
   const news = () => document.querySelector('nav + [role=status]')?.textContent

@@ -44,6 +44,7 @@ export function EditByChatPanel() {
   })
 
   async function send() {
+    if (isBusy) return
     field.current?.focus() // the button is off until the answer is there
     const request = message.trim()
     await chat.send()
