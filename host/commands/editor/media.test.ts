@@ -90,6 +90,7 @@ test('what another tool of the project has made is held as it was, until the use
   await rm(clip)
   await hold() // the log says why it couldn't
   expect((await copies()).length).toBeGreaterThan(0)
+  expect(await readFile(held, 'utf8')).toBe('new')
 })
 
 test('a disk that gives files no second name gets a copy of what another tool has made', async () => {

@@ -1,5 +1,5 @@
 import { constants, createReadStream, createWriteStream, type Stats } from 'node:fs'
-import { copyFile, link, readdir, readFile, rm, stat, utimes } from 'node:fs/promises'
+import { copyFile, link, readdir, readFile, stat, utimes } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { Effect } from 'effect'
@@ -38,11 +38,10 @@ export const holdMedia = Effect.fnUntraced(
   function* (media: ImportedFile) {
     const held = yield* placeOf(media)
     const { inProject } = yield* ProjectRegistry
-    yield* inProject(media.projectDir, async () => {
-      await makeFolder(dirname(held))
-      await rm(held, { force: true })
-      await link(media.path, held)
-    })
+    yield* inProject(media.projectDir, () => makeFolder(dirname(held)))
+    // What is held already may be the last there is of it.
+    const hold = writeWhole(held, (partial) => tryIo(() => link(media.path, partial)))
+    yield* whileAnswering(dirname(held), hold)
     return true
   },
   orFallback('editor:hold_media', false),
