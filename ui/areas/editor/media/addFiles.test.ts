@@ -2,7 +2,7 @@ import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { sampleFilm } from '../../../gallery/sampleData'
-import { isAllSaved } from '../../../project/backgroundSaves'
+import { isAllSaved, saveInBackground, unsavedText } from '../../../project/backgroundSaves'
 import { tellDeleted, tellMade } from '../../../project/madeFiles'
 import { keepWorking, startWork, workIn } from '../../../project/work'
 import { upsertVoiceJob } from '../../voice/work/voiceJobs'
@@ -68,6 +68,12 @@ test('what other tools hand over is there once, and is seen; a voice is known by
   expect(arrivals.get()).toEqual([document.get().assets[1]?.id])
 })
 
+test('a double click adds a file once', async () => {
+  const { names } = await open()
+  await Promise.all([addMadeFiles('/shop', [CLIP]), addMadeFiles('/shop', [CLIP])])
+  expect(names()).toEqual(['1.mp4'])
+})
+
 test('the user is told at once when another tool changes or deletes what the video uses', async () => {
   const tell = vi.spyOn(toast, 'warning').mockReturnValue('')
   const { actions, document } = await open()
@@ -108,7 +114,14 @@ test('the video keeps what other tools make anew or delete, where the project ha
     return `/shop/editor/media/${id}/${filePath?.split('/').at(-1)}`
   })
   for (const path of kept) hostState.files.set(path, { url: '', size: 1 })
+  const look = vi.spyOn(api.fs, 'stat')
+  tellMade([CLIP]) // it was added while the tool was still making others
+  await expect.poll(() => look.mock.calls.flat()).toContain(kept[0])
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(document.get().assets[0]?.filePath).toBe(CLIP)
+
   secs = 5
+  hostState.files.set(CLIP, { url: '', size: 2 })
   hostState.files.delete(VOICE)
   tellDeleted([VOICE])
   tellMade([CLIP])
@@ -123,3 +136,32 @@ test('files from Google Drive are there although the user has left the project',
   await isAllSaved()
   expect((await open()).names()).toEqual(['song.mp3'])
 })
+
+test.each([true, false])(
+  'files from Google Drive are there once; with the project open from the start: %s',
+  async (isOpen) => {
+    let measure = () => {}
+    const measured = new Promise<void>((resolve) => {
+      measure = resolve
+    })
+    answers.probe_media = async ({ filePath }) => {
+      await measured
+      return sampleFilm(filePath, secs)
+    }
+    const add = () =>
+      saveInBackground({
+        projectDir: '/shop',
+        name: 'editor files',
+        text: '["/drive/song.mp3"]',
+        store: (dir, text) => addImports(dir, JSON.parse(text)),
+      })
+    if (!isOpen) add()
+    const { names } = await open()
+    if (isOpen) add()
+    const saving = isOpen && isAllSaved() // tries again what isn't saved yet
+    measure()
+    await saving
+    await expect.poll(() => unsavedText('/shop', 'editor files')).toBeNull()
+    expect(names()).toEqual(['song.mp3'])
+  },
+)

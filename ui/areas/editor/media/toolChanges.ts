@@ -1,9 +1,11 @@
 import { toast } from 'sonner'
+import { isSameVersion } from '../../../../common/files'
 import { isWithin } from '../../../../common/projects'
 import { invokeFsExists } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { withChanges } from '../../../kit/changes'
+import { versionOf } from '../../../project/fileVersion'
 import { hearDeleted, hearMade } from '../../../project/madeFiles'
 import { assetUsage } from '../document/assetClips'
 import { type EditorAsset, libraryOf } from '../document/editorDocument'
@@ -26,19 +28,24 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
     const files = await Promise.all(
       libraryOf(document.get())
         .filter(({ filePath, fault }) => filePath && !fault && isWithin(projectDir, filePath))
-        .map(async (file) => ({
-          ...file,
-          path: file.filePath ?? '',
-          isThere: await invokeFsExists(file.filePath ?? '').catch(() => true),
-          kept: usage.has(file.id) ? await findKept(projectDir, file) : null,
-        })),
+        .map(async (file) => {
+          const path = file.filePath ?? ''
+          const kept = usage.has(file.id) ? await findKept(projectDir, file) : null
+          return {
+            ...file,
+            path,
+            kept,
+            isThere: await invokeFsExists(path).catch(() => true),
+            isRemade: made.includes(path) && !(kept && (await isSameFile(path, kept))),
+          }
+        }),
     )
     const used = files.filter(({ id }) => usage.has(id))
     tell(
       'toolDeleted',
       used.filter(({ isThere, kept }) => !isThere && !kept),
     )
-    const remade = used.filter(({ path }) => made.includes(path))
+    const remade = used.filter(({ isRemade }) => isRemade)
     tell(
       'toolKept',
       remade.filter(({ kept }) => kept),
@@ -47,7 +54,7 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
       'toolRemade',
       remade.filter(({ kept }) => !kept),
     )
-    for (const file of files.filter(({ path }) => made.includes(path))) {
+    for (const file of files.filter(({ isRemade }) => isRemade)) {
       const { id, kind, path, kept } = file
       if (kept) {
         change(id, { filePath: kept })
@@ -65,6 +72,13 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
     for (const end of ends) end()
   }
 }
+
+/** Tools tell of their files when all are made, and the user may have added the first ones before that. */
+const isSameFile = (path: string, kept: string) =>
+  Promise.all([versionOf(path), versionOf(kept)]).then(
+    ([latest, earlier]) => isSameVersion(latest, earlier),
+    () => false,
+  )
 
 /** The user is just adding the new versions. */
 export const hideKept = () => void toast.dismiss('editor-toolKept')
