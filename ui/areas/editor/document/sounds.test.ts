@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
-import { addAssetClip } from './assetClips'
+import { addAssetClip, removeAsset } from './assetClips'
 import type { EditorAsset, EditorDocument } from './editorDocument'
-import { blackEndSec, endWithPictures } from './sounds'
+import { blackEndSec, endMusic } from './sounds'
 
 const voice = (id: string): EditorAsset => ({
   id,
@@ -21,7 +21,7 @@ const placesOf = ({ clips, tracks }: EditorDocument) =>
     ...[startSec, durationSec, fadeOutSec],
   ])
 
-test('music plays while somebody speaks, and ends softly with the pictures', () => {
+test('music plays while somebody speaks, and ends softly with the pictures or the last word', () => {
   const start = sampleDocument([sampleClip('film', 0, 8)], { assets })
   const full = ['one', 'song', 'two'].reduce((all, id) => addAssetClip(all, id), start)
   expect(placesOf(full).slice(1)).toEqual([
@@ -30,11 +30,18 @@ test('music plays while somebody speaks, and ends softly with the pictures', () 
     ['two', 1, 5, 5, 0],
   ])
   expect(blackEndSec(full)).toBe(172)
-  const ended = endWithPictures(full)
+  const ended = endMusic(full)
   expect(placesOf(ended).slice(1)).toEqual([
     ['one', 1, 0, 5, 0],
-    ['song', 2, 0, 8, 1.5],
-    ['two', 1, 5, 3, 1.5],
+    ['song', 2, 0, 10, 1.5],
+    ['two', 1, 5, 5, 0],
   ])
-  expect(blackEndSec(ended)).toBe(0)
+  expect(blackEndSec(ended)).toBe(2)
+
+  const shorter = endMusic(removeAsset(full, 'two'))
+  expect(placesOf(shorter).slice(1)).toEqual([
+    ['one', 1, 0, 5, 0],
+    ['song', 2, 0, 8, 1.5],
+  ])
+  expect(blackEndSec(shorter)).toBe(0)
 })

@@ -1,8 +1,8 @@
-import type { SavedAsset } from '../../../../common/editor'
+import type { EditorClip, SavedAsset } from '../../../../common/editor'
 import { endOf } from './clipTimes'
 import { CLIP_MIN_SEC, trimClipEdge } from './cutClips'
-import { type EditorDocument, findTrack, isLocked } from './editorDocument'
-import { shownClips, videoEndSec } from './shownClips'
+import { type EditorDocument, findAsset, findTrack, isLocked } from './editorDocument'
+import { heardClips, shownClips, videoEndSec } from './shownClips'
 
 /** In their folder, or by their names where a project has copies of them. */
 const OWN_VOICE = /[\\/](?:voices[\\/][^\\/]+|voice_[\w-]+\.wav)$/
@@ -22,12 +22,17 @@ export function blackEndSec(document: EditorDocument): number {
 
 const SOFT_END_SEC = 1.5
 
-/** Lets all sounds go softly with the last picture. */
-export function endWithPictures(document: EditorDocument): EditorDocument {
-  const end = pictureEndSec(document)
+/** Lets music go softly with the last picture, or with the voice where that speaks for longer. */
+export function endMusic(document: EditorDocument): EditorDocument {
+  const speaks = ({ assetId }: EditorClip) => {
+    const file = findAsset(document, assetId)
+    return file !== undefined && isVoice(file)
+  }
+  const voices = heardClips(document).filter(({ clip }) => speaks(clip))
+  const end = Math.max(pictureEndSec(document), ...voices.map(({ clip }) => endOf(clip)))
   const clips = document.clips.flatMap((clip) => {
     const isSound = findTrack(document, clip.trackId)?.kind === 'audio'
-    if (!isSound || isLocked(document, clip) || endOf(clip) <= end) return clip
+    if (!isSound || speaks(clip) || isLocked(document, clip) || endOf(clip) <= end) return clip
     if (clip.startSec > end - CLIP_MIN_SEC) return []
     const cut = trimClipEdge(document, clip, 'end', end)
     return { ...cut, fadeOutSec: Math.min(SOFT_END_SEC, cut.durationSec) }

@@ -14,7 +14,7 @@ import {
 } from '../../../kit/overlays/Dialog'
 import { useWork } from '../../../project/work'
 import { formatClockTime } from '../../../timeline/times'
-import { blackEndSec, endWithPictures } from '../document/sounds'
+import { blackEndSec, endMusic } from '../document/sounds'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { EXPORT_FORMATS } from './exportFormats'
 
@@ -67,10 +67,11 @@ function BlackEnd() {
   const { t } = useTranslation()
   const { actions } = useWork(editorWork)
   const length = useEditorDocument(blackEndSec)
+  const isMusic = useEditorDocument((document) => blackEndSec(endMusic(document)) < length)
   if (length < SEEN_SEC) return null
   function cut({ currentTarget }: MouseEvent) {
     const dialog = currentTarget.closest('[role=dialog]')
-    actions.edit(endWithPictures)
+    actions.edit(endMusic)
     setTimeout(() => focusFirstControl(dialog)) // this button has gone
   }
   return (
@@ -78,9 +79,13 @@ function BlackEnd() {
       <TriangleAlert />
       <AlertDescription className="items-start text-foreground">
         {t('videoEditor.blackEnd.told', { length: formatClockTime(length) })}
-        <Button size="sm" variant="outline" onClick={cut}>
-          {t('videoEditor.blackEnd.cut')}
-        </Button>
+        {isMusic ? (
+          <Button size="sm" variant="outline" onClick={cut}>
+            {t('videoEditor.blackEnd.cut')}
+          </Button>
+        ) : (
+          <span>{t('videoEditor.blackEnd.add')}</span>
+        )}
       </AlertDescription>
     </Alert>
   )

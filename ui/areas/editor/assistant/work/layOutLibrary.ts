@@ -1,6 +1,6 @@
 import { addAssetClips } from '../../document/assetClips'
 import { type EditorDocument, libraryOf, select } from '../../document/editorDocument'
-import { endWithPictures, isVoice } from '../../document/sounds'
+import { endMusic } from '../../document/sounds'
 
 /** The films and photos that a video can begin with, in the order in which they were imported. */
 export const picturesOf = (document: EditorDocument): string[] =>
@@ -18,5 +18,5 @@ export function layOutLibrary(document: EditorDocument): EditorDocument {
   )
   if (!sound || others.length > 0) return pictures
   const all = addAssetClips(pictures, [sound.id], start)
-  return select(isVoice(sound) ? all : endWithPictures(all), pictures.selectedClipIds)
+  return select(endMusic(all), pictures.selectedClipIds)
 }
