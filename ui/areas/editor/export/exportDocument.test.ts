@@ -130,6 +130,8 @@ test('an earlier export is not suggested to be replaced', async () => {
   hostState.files.set('/shop/editor-videos/GIÀY A-B-C.mp4', { url: '', size: 1 })
   expect(await suggested('mp4')).toBe('/shop/editor-videos/Giày a-b-c (2).mp4')
   expect(await suggested('mp3')).toBe('/shop/editor-videos/Giày a-b-c.mp3')
+  vi.spyOn(api.fs, 'readdir').mockRejectedValueOnce(new Error('The drive does not answer'))
+  expect(await suggested('mp4')).toBe('/shop/editor-videos/Giày a-b-c.mp4')
 })
 
 test.each([true, false])(

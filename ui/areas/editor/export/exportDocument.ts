@@ -100,7 +100,8 @@ async function findFault({ filePath, name, fault }: EditorAsset): Promise<Export
 /** An earlier export may still wait for TikTok, so the name is a new one until the user says otherwise. */
 async function askWhere({ dir }: OpenProject, projectName: string, format: ExportFormat) {
   const folder = joinHostPath(dir, EDITOR_VIDEOS_DIR)
-  const taken = new Set((await invokeFsReaddir(folder)).map(nameKey))
+  const names = await invokeFsReaddir(folder).catch(() => []) // the user may save it on another drive
+  const taken = new Set(names.map(nameKey))
   const isTaken = (name: string) => taken.has(nameKey(name))
   return invokeDialogSave({
     title: i18n.t('videoEditor.export'),
