@@ -1,7 +1,7 @@
-import { mkdir, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { EditorClip, EditorScene } from '../common/editor'
+import type { EditorClip, EditorScene, SavedAsset } from '../common/editor'
 import { sampleClip, sampleDocument } from '../ui/areas/editor/gallery/sampleDocument'
 import { invoke, startApplication } from './support/application'
 import { click, clickTimes, ffmpeg, numberedPictures, pictureNumbers, x264 } from './support/clips'
@@ -43,19 +43,16 @@ function watchPreview() {
 }
 
 /** Opens a project whose video has these clips of one film; each of its pictures has a grey of its own. */
-async function openEditor(clips: EditorClip[]) {
+async function openEditor(name: string, clips: EditorClip[]) {
   const { page, folder } = app
   const filePath = join(folder, 'film.mp4')
   const source = [...numberedPictures(1, { pictures: PICTURES }), ...click(SECS)]
   await ffmpeg(...source, ...x264, '-g', '12', filePath)
-  const { id, dir = '' } = await invoke(page, 'create_project', {
-    name: 'Greys',
-    parentPath: folder,
-  })
+  const { id, dir = '' } = await invoke(page, 'create_project', { name, parentPath: folder })
   const film = { id: 'film', name: 'film.mp4', kind: 'video', filePath } as const
   const scene: EditorScene = {
     version: 1,
-    projectName: 'Greys',
+    projectName: name,
     tracks: sampleDocument([]).tracks,
     clips,
     assets: [{ ...film, durationSec: SECS, width: 16, height: 16 }],
@@ -65,13 +62,13 @@ async function openEditor(clips: EditorClip[]) {
   await page.evaluateOnNewDocument(watchPreview)
   await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
   const witness = () => page.evaluate(() => (globalThis as unknown as { witness: Witness }).witness)
-  return { page, witness }
+  return { page, dir, witness }
 }
 
 const numberOf = (grey: number) => Math.round((grey * 219) / 255 / 4)
 
 test('the preview shows and plays what the exported file has', async () => {
-  const { page, witness } = await openEditor([
+  const { page, witness } = await openEditor('Greys', [
     sampleClip('plain', 0, 0.5, { inSec: 0.05 }),
     sampleClip('reversed', 0.5, 0.7, { inSec: 0.4, outSec: 1.1, reverse: true }),
     sampleClip('fast', 1.2, 0.4, { inSec: 0.5, outSec: 1.3, speed: 2 }),
@@ -116,4 +113,27 @@ test('the preview shows and plays what the exported file has', async () => {
   const clicks = await clickTimes(file)
   expect(clicks).toHaveLength(2)
   expect(await clickTimes(heardFile)).toEqual(clicks.map((time) => expect.closeTo(time)))
+})
+
+test('the preview shows the film that the user chooses, also where it gets the name and place of another', async () => {
+  const { page, witness, dir } = await openEditor('Another film', [sampleClip('film', 0, 1)])
+  const latest = async () => (await witness()).seen.at(-1)
+  const copy = join(dir, 'editor', 'media', 'film', 'film.mp4')
+  const known = async (): Promise<SavedAsset> =>
+    JSON.parse(await readFile(join(dir, 'editor', 'scene.json'), 'utf8')).assets[0]
+
+  async function choose(colour: string, secs: number) {
+    const film = join(app.folder, colour, 'film.mp4')
+    await mkdir(dirname(film), { recursive: true })
+    await ffmpeg('-f', 'lavfi', '-i', `color=${colour}:s=16x16:r=30:d=${secs}`, ...x264, film)
+    app.answers.openDialog.push([film])
+    await rm((await known()).filePath ?? '')
+    await page.evaluate(() => dispatchEvent(new Event('focus')))
+    await page.locator('[data-asset] >>> ::-p-text(Show where it is)').click()
+    await expect.poll(known).toMatchObject({ filePath: copy, durationSec: secs })
+  }
+  await choose('white', 2)
+  await expect.poll(latest).toBe(255)
+  await choose('black', 3)
+  await expect.poll(latest).toBe(0)
 })

@@ -47,6 +47,11 @@ export function startPreview(canvas: HTMLCanvasElement, work: EditorWork): Previ
   const subscription = document.subscribe((latest) => {
     const { clips, tracks, assets } = shown
     shown = latest
+    if (latest.assets !== assets) {
+      const changed = assets.filter((asset) => !latest.assets.includes(asset))
+      films.forget(changed.map(({ filePath }) => filePath ?? ''))
+      stills.forget()
+    }
     const isSame = latest.clips === clips && latest.tracks === tracks && latest.assets === assets
     if (!isSame) show() // else the user has only selected something
   })

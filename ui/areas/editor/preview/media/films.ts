@@ -67,6 +67,8 @@ export interface Films {
   lend(path: string): LentFilm
   /** Whether nothing shines through the pictures of a film that was opened. */
   isSolid(path: string): boolean
+  /** Has them opened anew, for another file may come to their places. */
+  forget(paths: string[]): void
   close(): void
 }
 
@@ -112,17 +114,21 @@ export function keepFilms(onCopy: () => void): Films {
     }
   }
 
+  function forget(paths: string[]) {
+    for (const path of paths) {
+      const film = films.get(path)
+      films.delete(path)
+      if (film?.readers === 0) close(film)
+    }
+  }
+
   let copies = viewingCopies.get()
   const subscription = viewingCopies.subscribe((latest) => {
     const arrived = [...copied.keys()].filter(
       (path) => latest.get(path)?.file !== copies.get(path)?.file,
     )
     copies = latest
-    for (const path of arrived) {
-      const film = films.get(path)
-      films.delete(path)
-      if (film?.readers === 0) close(film)
-    }
+    forget(arrived)
     if (arrived.length > 0) onCopy()
   })
 
@@ -153,6 +159,7 @@ export function keepFilms(onCopy: () => void): Films {
       }
     },
     isSolid: (path) => films.get(path)?.isSolid ?? false,
+    forget,
     close() {
       isClosed = true
       subscription.unsubscribe()
