@@ -57,6 +57,7 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
       change(id, await measureFile(kind, path))
     }
   }
+  inBackground(holdOthers(projectDir, document))
   const ends = [
     hearMade((paths) => inBackground(look(paths))),
     hearDeleted(() => inBackground(look([]))),
@@ -64,6 +65,21 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
   return () => {
     for (const end of ends) end()
   }
+}
+
+/** A version of the application that held on to nothing has brought them in, here or on another computer. */
+async function holdOthers(projectDir: string, document: DocumentAtom) {
+  // Somebody else's document may lead out of the project in this way.
+  const isInside = (path: string) =>
+    isWithin(projectDir, path) && !path.split(/[\\/]/).includes('..')
+  const files = await Promise.all(
+    libraryOf(document.get()).map(async (file) => {
+      const path = file.filePath ?? ''
+      const isMeant = isInside(path) && (await invokeFsExists(path).catch(() => false))
+      return isMeant && !(await findKept(projectDir, file)) ? file : []
+    }),
+  )
+  await noteImports(projectDir, files.flat())
 }
 
 /** The user is just adding the new versions. */

@@ -189,6 +189,16 @@ test('the host knows of all files that it is to copy or hold before any of them 
   ])
 })
 
+test('what other tools have made is held too where an earlier version has brought it in', async () => {
+  const paths = ['/shop/videos/1.mp4', '/shop/videos/2.mp4', '/shop/../phone/a.mp4', '/phone/b.mp4']
+  const assets = paths.map((filePath, index) => ({ ...SAMPLE_ASSETS[0], id: `${index}`, filePath }))
+  file.text = JSON.stringify({ version: 1, projectName: 'Shoes', tracks: [], clips: [], assets })
+  for (const path of [...paths, '/shop/editor/media/1/2.mp4'])
+    hostState.files.set(path, { url: '', size: 1 })
+  await open()
+  await expect.poll(() => noted).toMatchObject([{ assetId: '0', path: '/shop/videos/1.mp4' }])
+})
+
 test('a removed file is forgotten when the project is opened again, and its copy with it', async () => {
   const before = await open()
   await before.actions.importFiles(['/phone/a.mp4', '/phone/b.mp4'])
