@@ -1,9 +1,11 @@
 import { toast } from 'sonner'
+import { isSameVersion } from '../../../../common/files'
 import { isWithin } from '../../../../common/projects'
 import { invokeFsExists } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { withChanges } from '../../../kit/changes'
+import { versionOf } from '../../../project/fileVersion'
 import { hearDeleted, hearMade } from '../../../project/madeFiles'
 import { assetUsage } from '../document/assetClips'
 import { type EditorAsset, libraryOf } from '../document/editorDocument'
@@ -67,7 +69,10 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
   }
 }
 
-/** A version of the application that held on to nothing has brought them in, here or on another computer. */
+/**
+ * A version of the application that held on to nothing has brought them in or made them anew, here or on another
+ * computer.
+ */
 async function holdOthers(projectDir: string, document: DocumentAtom) {
   // Somebody else's document may lead out of the project in this way.
   const isInside = (path: string) =>
@@ -75,8 +80,10 @@ async function holdOthers(projectDir: string, document: DocumentAtom) {
   const files = await Promise.all(
     libraryOf(document.get()).map(async (file) => {
       const path = file.filePath ?? ''
-      const isMeant = isInside(path) && (await invokeFsExists(path).catch(() => false))
-      return isMeant && !(await findKept(projectDir, file)) ? file : []
+      const version = isInside(path) && (await versionOf(path).catch(() => null))
+      if (!version) return []
+      const kept = await findKept(projectDir, file)
+      return kept && isSameVersion(await versionOf(kept), version) ? [] : file
     }),
   )
   await noteImports(projectDir, files.flat())
