@@ -64,6 +64,7 @@ export function followTools(projectDir: string, document: DocumentAtom): () => v
       change(id, await measureFile(kind, path))
     }
   }
+  inBackground(holdOthers(projectDir, document))
   const ends = [
     hearMade((paths) => inBackground(look(paths))),
     hearDeleted(() => inBackground(look([]))),
@@ -79,6 +80,25 @@ const isSameFile = (path: string, kept: string) =>
     ([latest, earlier]) => isSameVersion(latest, earlier),
     () => false,
   )
+
+/**
+ * A version of the application that held on to nothing has brought them in or made them anew, here or on another
+ * computer.
+ */
+async function holdOthers(projectDir: string, document: DocumentAtom) {
+  // Somebody else's document may lead out of the project in this way.
+  const isInside = (path: string) =>
+    isWithin(projectDir, path) && !path.split(/[\\/]/).includes('..')
+  const files = await Promise.all(
+    libraryOf(document.get()).map(async (file) => {
+      const path = file.filePath ?? ''
+      if (!isInside(path) || !(await invokeFsExists(path).catch(() => false))) return []
+      const kept = await findKept(projectDir, file)
+      return kept && (await isSameFile(path, kept)) ? [] : file
+    }),
+  )
+  await noteImports(projectDir, files.flat())
+}
 
 /** The user is just adding the new versions. */
 export const hideKept = () => void toast.dismiss('editor-toolKept')

@@ -2,6 +2,7 @@ import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorScene } from '../../../../common/editor'
 import { answers, hostState } from '../../../gallery/fakeHost'
+import { baseName } from '../../../kit/format'
 import { isAllSaved, missingFolders } from '../../../project/backgroundSaves'
 import { addAssetClip, removeAsset } from '../document/assetClips'
 import { deleteClips } from '../document/clipList'
@@ -187,6 +188,31 @@ test('the host knows of all files that it is to copy or hold before any of them 
     { assetId: second, path: '/phone/b.mp4', saved: null },
     { assetId: made, path: '/shop/videos/1.mp4', saved: null },
   ])
+})
+
+test('what other tools have made is held too where an earlier version has used it or made it anew', async () => {
+  const files = [
+    { filePath: '/shop/videos/1.mp4' },
+    { filePath: '/shop/videos/2.mp4', heldBytes: 7 },
+    { filePath: '/shop/videos/3.mp4', heldBytes: 5 },
+    { filePath: '/shop/../phone/a.mp4' },
+    { filePath: '/phone/b.mp4' },
+  ]
+  for (const [index, { filePath, heldBytes }] of files.entries()) {
+    hostState.files.set(filePath, { url: '', size: 7 })
+    const held = `/shop/editor/media/${index}/${baseName(filePath)}`
+    if (heldBytes) hostState.files.set(held, { url: '', size: heldBytes })
+  }
+  const assets = files.map(({ filePath }, index) => ({
+    ...SAMPLE_ASSETS[0],
+    id: `${index}`,
+    filePath,
+  }))
+  file.text = JSON.stringify({ version: 1, projectName: 'Shoes', tracks: [], clips: [], assets })
+  await open()
+  await expect
+    .poll(() => noted.map(({ path }) => path))
+    .toEqual(['/shop/videos/1.mp4', '/shop/videos/3.mp4'])
 })
 
 test('a removed file is forgotten when the project is opened again, and its copy with it', async () => {
