@@ -90,6 +90,10 @@ test.each([
   ['add music', 'open Media'],
   ['them phu de', 'Auto subtitles'],
   ['làm lại như lúc nãy', 'click Undo'],
+  ['no, in red, please', 'click it on the timeline'],
+  ['đổi sang màu đỏ', 'click it on the timeline'],
+  ['cho chu to hon', 'click it on the timeline'],
+  ['xoá chữ đó đi', 'click it on the timeline'],
 ])('it says how the user does by hand what it can’t: %s', async (request, told) => {
   const { status, message } = await edit(request)
   expect([status, message]).toEqual([422, expect.stringContaining(told)])

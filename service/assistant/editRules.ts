@@ -246,6 +246,16 @@ const BY_HAND = {
   music: typed(
     /^(?:add (?:some |a )?(?:background )?(?:music|song)|(?:thêm|chèn|lồng|ghép|có) nhạc)(?: nền)?(?: cho video| vào video)?$/i,
   ),
+  text: typed(
+    new RegExp(
+      `^${[
+        '(?:(?:no|không) )?(?:(?:make|change|delete|remove|đổi|sửa|cho|làm|xoá|xóa|bỏ) )?',
+        '(?:(?:(?:the |this )?(?:text|title)|it|chữ|tiêu đề|nó)(?: này| đó)?(?: |$))?',
+        `(?:(?:(?:to|in|sang|thành|màu) )*(?:${COLOUR_NAMES}|bigger|smaller|(?:to|nhỏ) (?:hơn|lên)))?`,
+      ].join('')}$`,
+      'i',
+    ),
+  ),
 }
 
 type ByHand = keyof typeof BY_HAND
