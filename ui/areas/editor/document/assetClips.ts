@@ -35,12 +35,20 @@ function behindFilms(document: EditorDocument, durationSec: number) {
   return { tracks: document.tracks, trackId: lane.id, startSec }
 }
 
+/** A song is mostly longer, and what somebody has recorded for a short video is not. */
+const LONGEST_RECORDING_SEC = 60
+
+function soundKindOf(asset: EditorAsset) {
+  if (isVoice(asset)) return 'voice'
+  return asset.durationSec > LONGEST_RECORDING_SEC ? 'song' : 'recording'
+}
+
 /** Voices follow each other, and so do songs: music plays while somebody speaks, not after that. */
 function behindSounds(document: EditorDocument, asset: EditorAsset) {
   const { tracks, clips } = document
   const isOther = ({ assetId }: EditorClip) => {
     const file = findAsset(document, assetId)
-    return file !== undefined && isVoice(file) !== isVoice(asset)
+    return file !== undefined && soundKindOf(file) !== soundKindOf(asset)
   }
   const open = tracks.filter(({ kind, locked }) => kind === 'audio' && !locked)
   const lane = open.find(({ id }) => !clips.some((clip) => clip.trackId === id && isOther(clip)))
