@@ -55,6 +55,8 @@ test.each([
     [warm, { preset: 'title', animation: 'slideUp' }],
   ],
   ['thêm chữ Giảm giá 50% ở đầu video', [{ content: 'Giảm giá 50%', atSec: 0 }]],
+  ['viết chữ Khai trương lên đầu video', [{ content: 'Khai trương', atSec: 0 }]],
+  ['thêm chữ Khai trương ngay đầu video', [{ content: 'Khai trương', atSec: 0 }]],
   [
     'add a title Summer sale at the start in red',
     [{ content: 'Summer sale', preset: 'title', style: { color: '#ff5470' }, atSec: 0 }],

@@ -45,8 +45,14 @@ const DETAILS: [said: string, read: (value: string) => Details][] = [
     `(?:in|màu|chữ) (${COLOUR_NAMES})`,
     (name) => ({ color: COLOURS.find(([, names]) => typed(names).test(name))?.[0] }),
   ],
-  ['at the end(?: of the video)?|(?:ở|vào|về) cuối(?: video)?', () => ({ isLast: true })],
-  ['at the (?:start|beginning)(?: of the video)?|(?:ở|vào) đầu(?: video)?', () => ({ atSec: 0 })],
+  [
+    'at the end(?: of the video)?|(?:ở|vào|về) cuối(?: video)?|cuối video',
+    () => ({ isLast: true }),
+  ],
+  [
+    'at the (?:start|beginning)(?: of the video)?|(?:ngay )?(?:(?:ở|vào|lên) đầu(?: video)?|đầu video)',
+    () => ({ atSec: 0 }),
+  ],
   ['(?:to|on|in) the video|(?:lên|vào|trên|cho) video', () => ({})],
   [
     '(?:at|lúc|ở|từ|vào) (?=giây|second|[\\d.]+ ?(?:s|giây))(?:(?:giây(?: thứ)?|second) )?([\\d.]+) ?(?:s|sec|seconds?|giây)?',
