@@ -11,7 +11,7 @@ import {
   isOverlay,
   isVisualClip,
 } from './editorDocument'
-import { isVoice } from './sounds'
+import { soundKindOf } from './sounds'
 import { laneHasOverlap, liftOverlays, nextTrack, pickFilmLane, placeOn } from './tracks'
 
 const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
@@ -33,14 +33,6 @@ function behindFilms(document: EditorDocument, durationSec: number) {
   const span = { startSec, durationSec }
   if (!lane) return { ...pickFilmLane(document, span), startSec }
   return { tracks: document.tracks, trackId: lane.id, startSec }
-}
-
-/** A song is mostly longer, and what somebody has recorded for a short video is not. */
-const LONGEST_RECORDING_SEC = 60
-
-function soundKindOf(asset: EditorAsset) {
-  if (isVoice(asset)) return 'voice'
-  return asset.durationSec > LONGEST_RECORDING_SEC ? 'song' : 'recording'
 }
 
 /** Voices follow each other, and so do songs: music plays while somebody speaks, not after that. */

@@ -107,7 +107,7 @@ test('one press makes a first video of all that was imported, and one step back 
   expect(laid()).toEqual([])
 })
 
-test('a voice of the project is laid whole, with the only song below it', () => {
+test('a voice is laid whole, with the only song below it', () => {
   const photo = SAMPLE_ASSETS.filter(({ kind }) => kind === 'image')
   const songs = SAMPLE_ASSETS.filter(({ kind }) => kind === 'audio')
   const voices = songs.map((song) => ({ ...song, id: 'v', filePath: '/shop/voices/voice_1.wav' }))
@@ -116,6 +116,9 @@ test('a voice of the project is laid whole, with the only song below it', () => 
   expect(lengths([...photo, ...voices])).toEqual([5, 180])
   expect(lengths([...photo, ...voices, ...songs])).toEqual([5, 5, 180])
   expect(lengths([...photo, ...songs, ...songs])).toEqual([5])
+  expect(lengths([...photo, ...songs.map((song) => ({ ...song, durationSec: 20 }))])).toEqual([
+    5, 20,
+  ])
 })
 
 test.each(['vi', 'en'])('without a language model it does what it offers: %s', async (language) => {

@@ -1,6 +1,11 @@
 import { addAssetClip, addAssetClips } from '../../document/assetClips'
-import { type EditorDocument, libraryOf, select } from '../../document/editorDocument'
-import { endWithPictures, isVoice } from '../../document/sounds'
+import {
+  type EditorAsset,
+  type EditorDocument,
+  libraryOf,
+  select,
+} from '../../document/editorDocument'
+import { endWithPictures, soundKindOf } from '../../document/sounds'
 
 /** The films and photos that a video can begin with, in the order in which they were imported. */
 export const picturesOf = (document: EditorDocument): string[] =>
@@ -14,8 +19,9 @@ export function layOutLibrary(document: EditorDocument): EditorDocument {
   const start = { trackId: undefined, sec: 0 }
   const pictures = addAssetClips(document, picturesOf(document), start)
   const sounds = libraryOf(document).filter(({ kind, fault }) => kind === 'audio' && !fault)
-  const [song, ...otherSongs] = sounds.filter((sound) => !isVoice(sound))
-  const [voice, ...otherVoices] = sounds.filter(isVoice)
+  const isSong = (sound: EditorAsset) => soundKindOf(sound) === 'song'
+  const [song, ...otherSongs] = sounds.filter(isSong)
+  const [voice, ...otherVoices] = sounds.filter((sound) => !isSong(sound))
   let all = pictures
   if (song && otherSongs.length === 0) all = endWithPictures(addAssetClip(all, song.id))
   if (voice && otherVoices.length === 0) all = addAssetClip(all, voice.id)
