@@ -55,6 +55,8 @@ test.each([
     [warm, { preset: 'title', animation: 'slideUp' }],
   ],
   ['thêm chữ Giảm giá 50% ở đầu video', [{ content: 'Giảm giá 50%', atSec: 0 }]],
+  ['viết chữ Khai trương lên đầu video', [{ content: 'Khai trương', atSec: 0 }]],
+  ['thêm chữ Khai trương ngay đầu video', [{ content: 'Khai trương', atSec: 0 }]],
   [
     'add a title Summer sale at the start in red',
     [{ content: 'Summer sale', preset: 'title', style: { color: '#ff5470' }, atSec: 0 }],
@@ -90,6 +92,10 @@ test.each([
   ['add music', 'open Media'],
   ['them phu de', 'Auto subtitles'],
   ['làm lại như lúc nãy', 'click Undo'],
+  ['no, in red, please', 'click it on the timeline'],
+  ['đổi sang màu đỏ', 'click it on the timeline'],
+  ['cho chu to hon', 'click it on the timeline'],
+  ['xoá chữ đó đi', 'click it on the timeline'],
 ])('it says how the user does by hand what it can’t: %s', async (request, told) => {
   const { status, message } = await edit(request)
   expect([status, message]).toEqual([422, expect.stringContaining(told)])

@@ -45,8 +45,14 @@ const DETAILS: [said: string, read: (value: string) => Details][] = [
     `(?:in|màu|chữ) (${COLOUR_NAMES})`,
     (name) => ({ color: COLOURS.find(([, names]) => typed(names).test(name))?.[0] }),
   ],
-  ['at the end(?: of the video)?|(?:ở|vào|về) cuối(?: video)?', () => ({ isLast: true })],
-  ['at the (?:start|beginning)(?: of the video)?|(?:ở|vào) đầu(?: video)?', () => ({ atSec: 0 })],
+  [
+    'at the end(?: of the video)?|(?:ở|vào|về) cuối(?: video)?|cuối video',
+    () => ({ isLast: true }),
+  ],
+  [
+    'at the (?:start|beginning)(?: of the video)?|(?:ngay )?(?:(?:ở|vào|lên) đầu(?: video)?|đầu video)',
+    () => ({ atSec: 0 }),
+  ],
   ['(?:to|on|in) the video|(?:lên|vào|trên|cho) video', () => ({})],
   [
     '(?:at|lúc|ở|từ|vào) (?=giây|second|[\\d.]+ ?(?:s|giây))(?:(?:giây(?: thứ)?|second) )?([\\d.]+) ?(?:s|sec|seconds?|giây)?',
@@ -245,6 +251,16 @@ const BY_HAND = {
   ),
   music: typed(
     /^(?:add (?:some |a )?(?:background )?(?:music|song)|(?:thêm|chèn|lồng|ghép|có) nhạc)(?: nền)?(?: cho video| vào video)?$/i,
+  ),
+  text: typed(
+    new RegExp(
+      `^${[
+        '(?:(?:no|không) )?(?:(?:make|change|delete|remove|đổi|sửa|cho|làm|xoá|xóa|bỏ) )?',
+        '(?:(?:(?:the |this )?(?:text|title)|it|chữ|tiêu đề|nó)(?: này| đó)?(?: |$))?',
+        `(?:(?:(?:to|in|sang|thành|màu) )*(?:${COLOUR_NAMES}|bigger|smaller|(?:to|nhỏ) (?:hơn|lên)))?`,
+      ].join('')}$`,
+      'i',
+    ),
   ),
 }
 

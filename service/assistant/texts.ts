@@ -8,6 +8,7 @@ const vi = {
     subtitles:
       'Muốn có phụ đề, hãy bấm vào một đoạn có tiếng nói trên timeline, rồi dùng mục Phụ đề tự động ngay bên dưới.',
     music: 'Muốn có nhạc, hãy mở Video & ảnh, thêm file nhạc rồi kéo xuống timeline.',
+    text: 'Muốn đổi màu, cỡ chữ hay xoá chữ, hãy bấm vào chữ đó trên timeline rồi chỉnh ở bảng bên cạnh.',
   },
   cannotRewrite: 'Mình chưa viết lại được. Bạn thử Caption hoặc Kịch bản nhé.',
   wrongKey: 'Trợ lý AI không nhận khoá truy cập. Hãy báo cho người đã cài trợ lý.',
@@ -31,6 +32,7 @@ const en: typeof vi = {
     subtitles:
       'For subtitles, click a clip on the timeline in which somebody speaks, then use Auto subtitles just below.',
     music: 'For music, open Media, add a music file and drag it to the timeline.',
+    text: 'To change the color or size of a text, or to delete it, click it on the timeline and use the panel beside it.',
   },
   cannotRewrite: "I can't rewrite text yet. Try a caption or a script.",
   wrongKey: 'The AI assistant refused its access key. Tell whoever set it up.',

@@ -11,7 +11,7 @@ import {
   isOverlay,
   isVisualClip,
 } from './editorDocument'
-import { isVoice } from './sounds'
+import { soundKindOf } from './sounds'
 import { laneHasOverlap, liftOverlays, nextTrack, pickFilmLane, placeOn } from './tracks'
 
 const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
@@ -40,7 +40,7 @@ function behindSounds(document: EditorDocument, asset: EditorAsset) {
   const { tracks, clips } = document
   const isOther = ({ assetId }: EditorClip) => {
     const file = findAsset(document, assetId)
-    return file !== undefined && isVoice(file) !== isVoice(asset)
+    return file !== undefined && soundKindOf(file) !== soundKindOf(asset)
   }
   const open = tracks.filter(({ kind, locked }) => kind === 'audio' && !locked)
   const lane = open.find(({ id }) => !clips.some((clip) => clip.trackId === id && isOther(clip)))

@@ -13,7 +13,8 @@ const voice = (id: string): EditorAsset => ({
   width: 0,
   height: 0,
 })
-const assets = [...SAMPLE_ASSETS, voice('one'), voice('two')]
+const recording = { ...voice('mine'), filePath: '/phone/mine.m4a' }
+const assets = [...SAMPLE_ASSETS, voice('one'), voice('two'), recording]
 const placesOf = ({ clips, tracks }: EditorDocument) =>
   clips.map(({ assetId, trackId, startSec, durationSec, fadeOutSec }) => [
     assetId,
@@ -44,4 +45,14 @@ test('music plays while somebody speaks, and ends softly with the pictures or th
     ['song', 2, 0, 8, 1.5],
   ])
   expect(blackEndSec(shorter)).toBe(0)
+})
+
+test('what the user has recorded is heard with the pictures, and not after a song', () => {
+  const start = sampleDocument([sampleClip('film', 0, 8)], { assets })
+  const full = ['song', 'mine', 'mine'].reduce((all, id) => addAssetClip(all, id), start)
+  expect(placesOf(full).slice(1)).toEqual([
+    ['song', 1, 0, 180, 0],
+    ['mine', 2, 0, 5, 0],
+    ['mine', 2, 5, 5, 0],
+  ])
 })

@@ -11,6 +11,14 @@ const OWN_VOICE = /[\\/](?:voices[\\/][^\\/]+|voice_[\w-]+\.wav)$/
 export const isVoice = ({ kind, filePath }: Pick<SavedAsset, 'kind' | 'filePath'>): boolean =>
   kind === 'audio' && OWN_VOICE.test(filePath ?? '')
 
+/** A song is mostly longer, and what somebody has recorded for a short video is not. */
+const LONGEST_RECORDING_SEC = 60
+
+export function soundKindOf(asset: SavedAsset): 'voice' | 'recording' | 'song' {
+  if (isVoice(asset)) return 'voice'
+  return asset.durationSec > LONGEST_RECORDING_SEC ? 'song' : 'recording'
+}
+
 const pictureEndSec = (document: EditorDocument) =>
   Math.max(0, ...shownClips(document).map(({ clip }) => endOf(clip)))
 

@@ -7,7 +7,7 @@ import { keepWorking, startWork, workIn } from '../../../../project/work'
 import { measureLetters } from '../../../../testing/drawnLetters'
 import { press } from '../../../../testing/press'
 import { fill, render } from '../../../../testing/render'
-import type { EditorDocument } from '../../document/editorDocument'
+import type { EditorAsset, EditorDocument } from '../../document/editorDocument'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../../gallery/sampleDocument'
 import { LeftPanels } from '../../panels/LeftPanels'
 import { activePanel } from '../../work/editorView'
@@ -122,13 +122,18 @@ test('one press makes a first video of all that was imported, and one step back 
   expect(laid()).toEqual([])
 })
 
-test('a voice of the project is laid whole', () => {
-  const assets = SAMPLE_ASSETS.flatMap((asset) => {
-    if (asset.kind === 'image') return asset
-    return asset.kind === 'audio' ? { ...asset, filePath: '/shop/voices/voice_1.wav' } : []
-  })
-  const { clips } = layOutLibrary(sampleDocument([], { assets }))
-  expect(clips.map(({ durationSec }) => durationSec)).toEqual([5, 180])
+test('a voice is laid whole, with the only song below it', () => {
+  const photo = SAMPLE_ASSETS.filter(({ kind }) => kind === 'image')
+  const songs = SAMPLE_ASSETS.filter(({ kind }) => kind === 'audio')
+  const voices = songs.map((song) => ({ ...song, id: 'v', filePath: '/shop/voices/voice_1.wav' }))
+  const lengths = (assets: EditorAsset[]) =>
+    layOutLibrary(sampleDocument([], { assets })).clips.map(({ durationSec }) => durationSec)
+  expect(lengths([...photo, ...voices])).toEqual([5, 180])
+  expect(lengths([...photo, ...voices, ...songs])).toEqual([5, 5, 180])
+  expect(lengths([...photo, ...songs, ...songs])).toEqual([5])
+  expect(lengths([...photo, ...songs.map((song) => ({ ...song, durationSec: 20 }))])).toEqual([
+    5, 20,
+  ])
 })
 
 test.each(['vi', 'en'])('without a language model it does what it offers: %s', async (language) => {

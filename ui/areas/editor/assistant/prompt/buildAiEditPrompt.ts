@@ -87,6 +87,7 @@ function buildLengthBlock(rows: AiTimelineRow[], { spokenClipIds, unknownClipIds
           `Every cut and every new overlay stays inside 0 to ${end}.`,
           'If the user wants a shorter video than that, say in words that they have to shorten the voice by hand first.',
           describeLengthGap(soundEnd, pictureEnd),
+          'If the user asks for a length beyond the end of the sound, that length takes its place in all of this: the picture goes on after the last word.',
         ]
   const hasOverlays = rows.some(({ kind }) => kind === 'text' || kind === 'shape')
   return [
