@@ -129,7 +129,7 @@ test('the preview shows the film that the user chooses, also where it gets the n
     app.answers.openDialog.push([film])
     await rm((await known()).filePath ?? '')
     await page.evaluate(() => dispatchEvent(new Event('focus')))
-    await page.locator('[data-asset] >>> ::-p-text(Show where it is)').click()
+    await page.locator('[data-asset] >>> ::-p-text(Find the file)').click()
     await expect.poll(known).toMatchObject({ filePath: copy, durationSec: secs })
   }
   await choose('white', 2)
