@@ -131,9 +131,10 @@ export function rewriteLegacyPaths(
   )
 }
 
-/** Whether a path is that of a folder, or leads into it. */
+/** Whether a path is that of a folder, or leads into it. Somebody else's file may name one that leads out again. */
 export const isWithin = (folder: string, path: string): boolean =>
-  path.startsWith(folder) && /^([/\\]|$)/.test(path.slice(folder.length))
+  path.startsWith(folder) &&
+  /^(?:[/\\](?!\.\.(?:[/\\]|$))[^/\\]*)*$/.test(path.slice(folder.length))
 
 /** The path of the same file after some folders have moved. */
 export function movedPath(path: string, moves: readonly Move[]): string {

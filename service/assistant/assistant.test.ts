@@ -162,8 +162,8 @@ test('a language model gets the prompt as it is, and for texts what is wanted of
 test.each([
   [401, '{"error":"Incorrect API key provided: sk-1"}', /refused its access key.*\(401\)/],
   [404, 'no such model', /refused the request. \(404\)/],
-  [200, '<p>Welcome to our WiFi</p>', /address of the AI assistant is wrong/],
-  [200, saying('on and on, '.repeat(2 ** 20)), /address of the AI assistant is wrong/],
+  [200, '<p>Welcome to our WiFi</p>', /Something else answered/],
+  [200, saying('on and on, '.repeat(2 ** 20)), /Something else answered/],
   [200, '{"choices":[{"message":{"content":null},"finish_reason":"stop"}]}', /wrote nothing/],
   [200, '{"choices":[{"message":{"content":"Buy"},"finish_reason":"length"}]}', /ran out of room/],
 ])('what went wrong with it is told without its key: %i', async (status, answer, told) => {
@@ -185,6 +185,6 @@ test('the privacy page names whoever gets the texts', async () => {
   expect(await read()).toContain(nowhere)
   const languageModel = makeLanguageModel({ address: 'https://model.example/v1', key: 'sk-1' })
   const page = await read({ languageModel })
-  expect(page).toContain('sends to model.example:')
+  expect(page).toContain('sends to model.example: what you type')
   expect(page).not.toContain(nowhere)
 })

@@ -16,7 +16,8 @@ const vi = {
   slow: 'Trợ lý AI trả lời quá lâu. Hãy thử yêu cầu cụ thể hơn.',
   refused: 'Trợ lý AI từ chối yêu cầu.',
   unreachable: 'Không kết nối được trợ lý AI. Kiểm tra mạng rồi thử lại.',
-  unreadable: 'Địa chỉ của trợ lý AI không đúng. Hãy báo cho người đã cài trợ lý.',
+  unreadable:
+    'Có thứ khác trả lời thay cho trợ lý AI. Hãy kiểm tra mạng, hoặc báo cho người đã cài trợ lý.',
   silent: 'Trợ lý AI không viết gì cả. Hãy thử lại, hoặc nói theo cách khác.',
   cutOff:
     'Trợ lý AI mới trả lời được một nửa thì hết chỗ viết, nên câu trả lời không dùng được. Hãy yêu cầu ít hơn trong một lần.',
@@ -40,7 +41,8 @@ const en: typeof vi = {
   slow: 'The AI assistant took too long. Try to ask for something more specific.',
   refused: 'The AI assistant refused the request.',
   unreachable: "The AI assistant can't be reached. Check your internet connection, then try again.",
-  unreadable: 'The address of the AI assistant is wrong. Tell whoever set it up.',
+  unreadable:
+    'Something else answered in place of the AI assistant. Check your internet connection, or tell whoever set it up.',
   silent: 'The AI assistant wrote nothing. Try again, or say it in another way.',
   cutOff:
     'The AI assistant ran out of room in the middle of its answer, so that is of no use. Ask for less at a time.',

@@ -86,13 +86,10 @@ const isSameFile = (path: string, kept: string) =>
  * computer.
  */
 async function holdOthers(projectDir: string, document: DocumentAtom) {
-  // Somebody else's document may lead out of the project in this way.
-  const isInside = (path: string) =>
-    isWithin(projectDir, path) && !path.split(/[\\/]/).includes('..')
   const files = await Promise.all(
     libraryOf(document.get()).map(async (file) => {
       const path = file.filePath ?? ''
-      if (!isInside(path) || !(await invokeFsExists(path).catch(() => false))) return []
+      if (!isWithin(projectDir, path) || !(await invokeFsExists(path).catch(() => false))) return []
       const kept = await findKept(projectDir, file)
       return kept && (await isSameFile(path, kept)) ? [] : file
     }),

@@ -10,7 +10,7 @@ import type { AppliedCommand } from '../commands/applyAiCommands'
 import type { Narration } from '../hearing/buildNarration'
 import { AI_EDIT_SYSTEM_PROMPT } from './commandReference'
 import AI_EDITING_PLAYBOOK from './playbook.md?raw'
-import { aiTimelineRows } from './timelineRows'
+import { aiTimelineRows, LONGEST_TEXT_TOLD } from './timelineRows'
 
 const seconds = formatPromptNumber
 
@@ -164,7 +164,6 @@ function buildNarrationBlock({ lines, unheard }: Narration) {
 // A small model has forgotten the beginning of a long prompt when it comes to the end.
 const MOST_REQUESTS_TOLD = 5
 const MOST_COMMANDS_TOLD = 40
-const LONGEST_TEXT_TOLD = 400
 
 const inShort = (told: unknown) =>
   JSON.stringify(told, (_, value) =>

@@ -11,7 +11,8 @@ import {
 import { laneLabels } from '../../document/tracks'
 
 const LONGEST_LABEL = 40
-const LONGEST_TEXT = 400
+/** Whoever pastes a whole page doesn't mean it to fill each prompt. */
+export const LONGEST_TEXT_TOLD = 400
 
 const rounded = (sec: number) => Math.round(sec * 100) / 100
 
@@ -43,7 +44,7 @@ export function aiTimelineRows(document: EditorDocument): AiTimelineRow[] {
       ...(clip.volume !== 1 && { volume: clip.volume }),
       ...(text && { look: { color: text.color, sizePx: text.fontSize, y: transform.y } }),
       ...(text &&
-        text.content.length > LONGEST_LABEL && { text: text.content.slice(0, LONGEST_TEXT) }),
+        text.content.length > LONGEST_LABEL && { text: text.content.slice(0, LONGEST_TEXT_TOLD) }),
     }
   })
 }

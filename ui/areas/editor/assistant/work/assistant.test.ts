@@ -2,11 +2,13 @@ import { createAtom } from '@xstate/store-react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers } from '../../../../gallery/fakeHost'
 import { i18n } from '../../../../i18n/i18n'
+import { measureLetters } from '../../../../testing/drawnLetters'
 import { signIn } from '../../../../testing/signIn'
 import { select } from '../../document/editorDocument'
 import { sampleClip, sampleDocument } from '../../gallery/sampleDocument'
 import { makeDocumentSteps } from '../../work/documentSteps'
 import { makeAssistant } from './assistant'
+import { offersOf } from './copyOffers'
 
 let service: Awaited<ReturnType<typeof signIn>>
 beforeEach(async () => {
@@ -152,8 +154,9 @@ test('one request runs at a time, and none goes on when it is cancelled or the p
   expect(chat.entries.get().map(({ role }) => role)).toEqual(['user', 'user'])
 })
 
-test('a failed text leaves the last one', async () => {
-  const { copy } = open()
+test('a failed text leaves the last one, and that goes into the video as a caption', async () => {
+  measureLetters()
+  const { copy, document } = open()
   copy.prompt.set(' Váy hoa ')
   service.answerNext('/server/ai/assist', answer('  Mặc là mê  '))
   await copy.write()
@@ -163,7 +166,12 @@ test('a failed text leaves the last one', async () => {
     '  Mặc là mê  ',
     expect.stringContaining("can't rewrite"),
   ])
-  expect(copy.resultKind.get()).toBe('caption')
+  const offers = await offersOf(copy.resultKind.get(), copy.result.get())
+  for (const offer of offers) copy.insert(offer, offers)
+  expect(document.get().clips.at(-1)).toMatchObject({
+    text: { content: 'Mặc là mê', fontSize: 64 },
+    transform: { y: 720 },
+  })
 })
 
 test('subtitles are made of the selected clip, and a failure says why', async () => {
