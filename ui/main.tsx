@@ -11,6 +11,7 @@ import { queryClient } from './client/queryClient'
 import { installBookmarkFetch } from './online/bookmarkFetch'
 import { loadSessionToken } from './online/session'
 import './i18n/i18n'
+import { Announcer } from './kit/overlays/Announcer'
 import { Toaster } from './kit/overlays/Toaster'
 import { ThemeProvider } from './kit/theme'
 
@@ -31,6 +32,7 @@ if (container && waiting) {
             <RouterProvider router={appRouter} />
           </UpdateProvider>
           <Toaster />
+          <Announcer />
         </QueryClientProvider>
       </ThemeProvider>
     </ErrorBoundary>,

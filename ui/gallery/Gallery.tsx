@@ -2,6 +2,7 @@ import { type ComponentType, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { switchLanguage } from '../i18n/i18n'
 import { Button } from '../kit/controls/Button'
+import { Announcer } from '../kit/overlays/Announcer'
 import { Toaster } from '../kit/overlays/Toaster'
 import { useTheme } from '../kit/theme'
 import { BrandPage } from './BrandPage'
@@ -83,6 +84,7 @@ export function Gallery() {
         <Page />
       </div>
       <Toaster />
+      <Announcer />
     </div>
   )
 }

@@ -18,14 +18,23 @@ export interface ProjectWork<Work extends RunningWork = RunningWork> {
 }
 
 export interface RunningWork {
-  /**
-   * `busy`: its end would cost the user something. `settling`: it only puts things in order, or waits
-   * to tell the user how it went.
-   */
-  phase: ReadonlyAtom<'busy' | 'settling' | 'idle'>
-  /** A job has ended, and the user has not seen yet how it went. Until they have, the project stays open. */
-  hasNews?: Atom<boolean>
+  phase: ReadonlyAtom<Phase>
+  /** How its last job has ended, until the user has seen it. As long as that, the project stays open. */
+  news?: Atom<News | null>
   stop(): void
+}
+
+/**
+ * `busy`: its end would cost the user something. `awaiting`: it makes something for them that would go on without
+ * it. `settling`: it only puts things in order, or waits to tell the user how it went.
+ */
+export type Phase = 'busy' | 'awaiting' | 'settling' | 'idle'
+
+/** The frame tells it once, on whatever screen the user is. */
+export interface News {
+  /** Absent where the area tells it itself. */
+  text?: string
+  hasFailed?: boolean
 }
 
 /** The work of all areas in one project. */
@@ -113,7 +122,8 @@ export function useWork<Work extends RunningWork>(work: ProjectWork<Work>): Work
   return running
 }
 
-const NO_NEWS = createAtom(false)
+const NO_NEWS = createAtom<News | null>(null)
+const RESTING = createAtom((): Phase => 'idle')
 
 /**
  * The same for what comes long after the user has asked for it. Their project may be closed by then, which gives
@@ -129,17 +139,29 @@ export function useLaterWork<Work extends RunningWork>(work: ProjectWork<Work>):
  * or while they are here. From now on they know.
  */
 export function useNews(work: ProjectWork): boolean {
-  const { hasNews = NO_NEWS } = useWork(work)
-  const isNew = useAtom(hasNews)
+  const { news = NO_NEWS } = useWork(work)
+  const isNew = useAtom(news) !== null
   const [wasNew, setWasNew] = useState(isNew)
   if (isNew && !wasNew) setWasNew(true)
   useEffect(() => {
     // A project that was left closes when there is no news, and its page, around this screen, is yet to say
     // that the user is back.
-    if (isNew) queueMicrotask(() => hasNews.set(false))
-  }, [isNew, hasNews])
+    if (isNew) queueMicrotask(() => news.set(null))
+  }, [isNew, news])
   return wasNew
 }
+
+/** For the frame around all screens: what an area does in this project; null where that isn't open. */
+export function useRunning(work: ProjectWork | null, projectId: string | null) {
+  const begun = useAtom(begunNow, (all) => (work && all?.get(work)) ?? undefined)
+  return isRunning(begun) && atWork.get()?.project.id === projectId ? begun : null
+}
+
+/** What it is at, and what the user is yet to hear of it. */
+export const useProgress = ({ phase = RESTING, news = NO_NEWS }: Partial<RunningWork>) => ({
+  phase: useAtom(phase),
+  news: useAtom(news),
+})
 
 /** The draft without which an area doesn't begin in the open project; null when it works. */
 export function useUnreadableDraft(work: ProjectWork | null): UnreadableDraft | null {
@@ -148,7 +170,7 @@ export function useUnreadableDraft(work: ProjectWork | null): UnreadableDraft | 
 }
 
 const isResting = (own: ProjectAtWork | null) =>
-  runningIn(own).every(({ phase, hasNews }) => phase.get() === 'idle' && !hasNews?.get())
+  runningIn(own).every(({ phase, news }) => phase.get() === 'idle' && !news?.get())
 
 /** Whether the open project has nothing to do any more. */
 export const isAtRest = (): boolean => isResting(atWork.get())

@@ -15,6 +15,7 @@ import { useRecentProjectId } from '../../project/recentProject'
 import { isWorkflowTool, type ProjectTool } from '../../project/tools'
 import { PROJECT_TOOLS } from '../areas'
 import { ProjectSwitcher } from './ProjectSwitcher'
+import { ToolSign } from './ToolSign'
 
 /** The way to the projects, and into the tools of the open or else the latest one. */
 export function ProjectNav({ projectId }: { projectId?: string }) {
@@ -88,7 +89,14 @@ function ToolNavGroup({ label, badge, tools, projectId }: ToolNavGroupProps) {
       }
     >
       {tools.map(({ id, routeTo, icon, nameKey, menuNameKey = nameKey }) => (
-        <NavItem key={id} to={routeTo} params={{ projectId }} icon={icon} label={t(menuNameKey)} />
+        <NavItem
+          key={id}
+          to={routeTo}
+          params={{ projectId }}
+          icon={icon}
+          label={t(menuNameKey)}
+          sign={<ToolSign toolId={id} projectId={projectId} />}
+        />
       ))}
     </NavGroup>
   )

@@ -4,25 +4,31 @@ import { DashboardLayout } from '../../kit/layout/DashboardLayout'
 import { AppSidebar } from './AppSidebar'
 import { Breadcrumbs } from './Breadcrumbs'
 import { FramePart } from './FramePart'
+import { WorkNews } from './WorkNews'
 
 /** The frame of every signed-in screen. It stays while the screens in it change. */
 export function SignedInFrame() {
   const { projectId } = useParams({ strict: false })
   return (
-    <DashboardLayout
-      sidebar={<AppSidebar projectId={projectId} />}
-      breadcrumbs={
-        <FramePart>
-          <Breadcrumbs />
-        </FramePart>
-      }
-      overlay={
-        <FramePart>
-          <DriveUploadBadge />
-        </FramePart>
-      }
-    >
-      <Outlet />
-    </DashboardLayout>
+    <>
+      <FramePart>
+        <WorkNews />
+      </FramePart>
+      <DashboardLayout
+        sidebar={<AppSidebar projectId={projectId} />}
+        breadcrumbs={
+          <FramePart>
+            <Breadcrumbs />
+          </FramePart>
+        }
+        status={
+          <FramePart>
+            <DriveUploadBadge />
+          </FramePart>
+        }
+      >
+        <Outlet />
+      </DashboardLayout>
+    </>
   )
 }

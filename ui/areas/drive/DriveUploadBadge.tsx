@@ -1,17 +1,16 @@
 import { useAtom } from '@xstate/store-react'
-import { CircleCheck, CloudUpload, TriangleAlert, X } from 'lucide-react'
+import { CircleCheck, CloudUpload, RotateCcw, TriangleAlert, X } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { cn } from '../../kit/cn'
 import { CutText } from '../../kit/content/CutText'
-import { Button } from '../../kit/controls/Button'
+import { IconAction } from '../../kit/controls/IconAction'
 import { Progress } from '../../kit/controls/Progress'
 import { Link } from '../../kit/Link'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { retryFailedBackups } from './work/autoBackup'
 import { type DriveUploadRow, summarizeDriveUploads, uploadQueue } from './work/uploadQueue'
 
-/** Shows on every screen how the backups go on, and leads to their list. */
+/** A part of the header that shows how the backups go on, and leads to their list. */
 export function DriveUploadBadge() {
   const { t } = useTranslation()
   const hasRoute = useHasRoute()
@@ -35,39 +34,31 @@ export function DriveUploadBadge() {
     text = t('drive.badgeFailed', { count: failed })
   }
   return (
-    <div
-      className={cn(
-        'highlight fixed right-4 bottom-4 z-40 w-72 rounded-xl border bg-popover text-popover-foreground shadow-lg',
-        onlyFailed && 'border-destructive',
-      )}
-    >
+    <div className="relative flex shrink-0 items-center">
       <Link
         to="/google-drive"
-        className="focus-ring flex flex-col gap-2 rounded-xl p-3 hover:bg-accent"
+        title={text}
+        className="focus-ring flex h-11 items-center gap-2 rounded-lg px-2 text-xs hover:bg-accent [&>svg]:size-4 [&>svg]:shrink-0"
       >
-        <span className="flex items-center gap-2 font-medium text-sm [&>svg]:size-4 [&>svg]:shrink-0">
-          {icon}
-          {text}
+        {icon}
+        <span className="grid @max-3xl/header:sr-only w-44">
+          <CutText className="font-medium">{text}</CutText>
+          <CutText className="text-muted-foreground">
+            {isActive && uploading ? `${uploading.name} - ${percent}%` : t('drive.badgeHint')}
+          </CutText>
         </span>
-        {isActive && <Progress value={percent} aria-label={text} />}
-        <CutText className="text-muted-foreground text-xs">
-          {isActive && uploading ? `${uploading.name} - ${percent}%` : t('drive.badgeHint')}
-        </CutText>
       </Link>
+      {isActive && (
+        <Progress value={percent} aria-label={text} className="absolute inset-x-2 bottom-0" />
+      )}
       {onlyFailed && (
         <>
-          <Button size="sm" variant="outline" className="m-3 mt-0" onClick={retryFailedBackups}>
-            {t('update.retry')}
-          </Button>
-          <Button
-            size="icon-xs"
-            variant="ghost"
-            className="absolute top-2 right-2"
-            aria-label={t('drive.badgeHide')}
-            onClick={() => setHidden(queue)}
-          >
+          <IconAction label={t('update.retry')} size="icon-sm" onClick={retryFailedBackups}>
+            <RotateCcw />
+          </IconAction>
+          <IconAction label={t('drive.badgeHide')} size="icon-sm" onClick={() => setHidden(queue)}>
             <X />
-          </Button>
+          </IconAction>
         </>
       )}
     </div>

@@ -7,8 +7,8 @@ interface DashboardLayoutProps {
   sidebar: ReactNode
   /** Stands in the header and says where the user is. */
   breadcrumbs: ReactNode
-  /** Lies over the screen, which scrolls below it. */
-  overlay?: ReactNode
+  /** Stands in the header for a while, and moves nothing else there. */
+  status?: ReactNode
   /** The screen. */
   children: ReactNode
 }
@@ -28,7 +28,10 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
         {props.breadcrumbs}
         {/* Screens put their own actions into these two. */}
         <div id="dashboard-topbar-inline" className="flex shrink-0 items-center gap-2" />
-        <div id="dashboard-topbar-extra" className="ms-auto flex shrink-0 items-center gap-2" />
+        <div className="ms-auto flex shrink-0 items-center gap-2">
+          {props.status}
+          <div id="dashboard-topbar-extra" className="flex items-center gap-2" />
+        </div>
       </header>
       <div
         data-slot="screen"
@@ -36,7 +39,6 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
       >
         {props.children}
       </div>
-      {props.overlay}
     </SidebarInset>
   </SidebarProvider>
 )

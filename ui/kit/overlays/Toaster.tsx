@@ -9,6 +9,7 @@ export function Toaster() {
   return createPortal(
     <Sonner
       position="top-center" // the buttons of a dialog are below
+      offset={{ top: 'var(--below-header)' }} // where the name of the project is
       containerAriaLabel={t('nav.notifications')}
       toastOptions={{
         unstyled: true,

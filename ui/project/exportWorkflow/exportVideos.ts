@@ -6,6 +6,7 @@ import { describeError, logError, reportError } from '../../client/logging'
 import { baseName } from '../../kit/format'
 import { versionOf } from '../fileVersion'
 import { tellMade } from '../madeFiles'
+import { newsOf } from '../workNews'
 import type { LatestExport } from './latestExport'
 import type { ExportedVideo, ExportFailure, ExportRun, VideoExport } from './videoExport'
 
@@ -124,7 +125,7 @@ function logFailure({ path }: ExportedVideo, error: unknown) {
 
 /** Tells the user what came of it, and whoever goes on with the files. */
 export function endExport<Video>(
-  { run, summary, hasNews }: VideoExport<Video>,
+  { run, summary, news }: VideoExport<Video>,
   total: number,
   { made, failures }: Made,
 ): void {
@@ -138,7 +139,7 @@ export function endExport<Video>(
     const isComplete = done === total && failures.length === 0
     summary.set({ total, done, files, paths, missing, failures, isComplete })
   }
-  hasNews.set(true)
+  news.set(ended?.isCancelled ? {} : newsOf('exported', paths.length, failures.length))
   run.set(null)
   tellMade(paths)
 }

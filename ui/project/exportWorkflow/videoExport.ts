@@ -3,6 +3,7 @@ import type { FileProblem } from '../../../common/media'
 import { invokeCancelTask } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
 import type { VideoFault } from '../../media/videoFiles'
+import type { News } from '../work'
 import type { LatestExport } from './latestExport'
 
 export interface ExportedVideo {
@@ -58,8 +59,8 @@ export interface VideoExport<Video> {
   run: Atom<ExportRun<Video> | null>
   /** Null when there was none since the videos last changed. */
   summary: Atom<ExportSummary | null>
-  /** The user has not seen yet how the last one went. */
-  hasNews: Atom<boolean>
+  /** How the last one went, until the user has seen it. */
+  news: Atom<News | null>
   /** Changes the videos of the area's list, as that is by then. */
   changeEach(change: (video: Video) => Video): void
 }
@@ -69,7 +70,7 @@ export const makeVideoExport = <Video>(
 ): VideoExport<Video> => ({
   run: createAtom<ExportRun<Video> | null>(null),
   summary: createAtom<ExportSummary | null>(null),
-  hasNews: createAtom(false),
+  news: createAtom<News | null>(null),
   changeEach,
 })
 

@@ -73,7 +73,7 @@ function Downloaded({ paths, onDismiss }: { paths: string[]; onDismiss(): void }
   return (
     <Card className="gap-3 p-4">
       <div className="flex items-center justify-between gap-3">
-        <p role="status" className="font-medium text-sm">
+        <p className="font-medium text-sm">
           {t('tiktok.downloader.useIn', { count: paths.length })}
         </p>
         <IconAction label={t('tiktok.downloader.dismiss')} size="icon-sm" onClick={onDismiss}>

@@ -5,7 +5,7 @@ import type { TikTokVideo } from '../../../../common/downloader'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useOpenProject } from '../../../project/activeProject'
-import { useWork } from '../../../project/work'
+import { useNews, useWork } from '../../../project/work'
 import { downloadWork } from '../work/downloadWork'
 import { useSaveDir } from '../work/saveDir'
 import { ChannelSearchCard } from './ChannelSearchCard'
@@ -22,6 +22,7 @@ export function TikTokDownloaderPage() {
   const { t } = useTranslation()
   const { dir } = useOpenProject()
   const { actions } = useWork(downloadWork)
+  useNews(downloadWork)
   const channel = useChannel()
   const { user } = channel
   const { targetDir, downloadsDir, chooseSaveDir } = useSaveDir(dir, user?.uniqueId)

@@ -65,6 +65,7 @@ test('videos come one after the other, whatever becomes of those before', async 
   const ended = ['4 failed TikTokDownloadFailed', '3 failed linkEnded', '2 completed ']
   await expect.poll(() => states(work)).toEqual([...ended, '1 failed DISK_FULL'])
   expect([work.phase.get(), work.run.get().length]).toEqual(['idle', 4])
+  expect(work.news?.get()).toEqual({ text: expect.stringMatching(/1.*3/), hasFailed: true })
 })
 
 const OFFLINE = { name: 'TikTokDownloadFailed', reason: 'offline' }

@@ -12,7 +12,8 @@ import {
 import { inBackground, reportError } from '../../../client/logging'
 import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
 import { loadProjectSettings, saveProjectSettings } from '../../../project/projectDraft'
-import type { ProjectWork, RunningWork } from '../../../project/work'
+import type { News, ProjectWork, RunningWork } from '../../../project/work'
+import { followJobs, newsOf } from '../../../project/workNews'
 import { type Browsing, NOTHING_FOUND, selectChannel } from './browsing'
 import {
   asCancelled,
@@ -93,6 +94,15 @@ export const downloadWork: ProjectWork<DownloadWork> = {
       },
       ...actionsOn(jobs, run, isOffline, pauses),
     }
+    const phase = createAtom(() => (jobs.get().some(isActive) ? 'busy' : 'idle'))
+    const news = createAtom<News | null>(null)
+    const stopFollowing = followJobs(phase, {
+      onEnd() {
+        const count = (status: DownloadJob['status']) =>
+          jobs.get().filter((job) => run.get().includes(job.id) && job.status === status).length
+        news.set(newsOf('downloaded', count('completed'), count('failed')))
+      },
+    })
     return {
       jobs,
       run,
@@ -100,8 +110,10 @@ export const downloadWork: ProjectWork<DownloadWork> = {
       isOffline,
       browsing,
       actions,
-      phase: createAtom(() => (jobs.get().some(isActive) ? 'busy' : 'idle')),
+      phase,
+      news,
       stop() {
+        stopFollowing()
         actions.cancelAll()
         browse({ selectingAll: null })
         removeEventListener('online', pauses.startOver)

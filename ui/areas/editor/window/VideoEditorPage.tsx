@@ -1,12 +1,14 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../../kit/cn'
+import { useNews } from '../../../project/work'
 import { ExportButton } from '../export/ExportButton'
 import { InspectorPanel } from '../inspector/InspectorPanel'
 import { LeftPanels } from '../panels/LeftPanels'
 import { PlayerView } from '../preview/PlayerView'
 import { TimelineView } from '../timeline/TimelineView'
 import { useEditorShortcuts } from '../timeline/useEditorShortcuts'
+import { editorWork } from '../work/editorWork'
 import { DevDrawer } from './DevDrawer'
 import { EditorMenu } from './EditorMenu'
 import { EditorSplitter } from './EditorSplitter'
@@ -20,6 +22,7 @@ export function VideoEditorPage() {
   const [isDeveloping, setDeveloping] = useState(false)
   const editor = useRef<HTMLDivElement>(null)
   useEditorShortcuts(editor)
+  useNews(editorWork)
   return (
     <div
       ref={editor}

@@ -2,8 +2,9 @@ import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import type { ExportFormat } from '../../../../common/editor'
 import { invokeEditorTrashOtherMedia } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
 import { cancelRun, exportPhase } from '../../../project/exportWorkflow/videoExport'
-import { type ProjectWork, type RunningWork, useWork } from '../../../project/work'
+import { type News, type ProjectWork, type RunningWork, useWork } from '../../../project/work'
 import { type Assistant, makeAssistant } from '../assistant/work/assistant'
 import { type CopiedClip, copiesOf, deleteClips, pasteWithFiles } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
@@ -77,6 +78,19 @@ export const editorWork: ProjectWork<EditorWork> = {
     const exporting = makeDocumentExport(project)
     const assistant = makeAssistant({ document, clock, edit: steps.edit })
     const cancelExport = () => cancelRun(exporting.run)
+    const news = createAtom<News | null>(null)
+    function tellExport() {
+      const summary = exporting.summary.get()
+      if (!summary) return // cancelled, or told already
+      const outcome = summary.isComplete ? 'successTitle' : 'errorTitle'
+      const text = i18n.t(`videoEditor.exportDialog.${outcome}`)
+      // To a user who is elsewhere, a message of its own leads on with the file.
+      news.set(exporting.isShown.get() ? { text } : {})
+    }
+    const hearing = assistant.hasNews.subscribe((isNew) => {
+      const text = `${i18n.t('videoEditor.aiPanel.title')}: ${i18n.t('videoEditor.aiPanel.news')}`
+      if (isNew && !exporting.isShown.get()) news.set({ text })
+    })
     return {
       document,
       projectName,
@@ -112,6 +126,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         },
         async exportAs(format) {
           await exportDocument(exporting, document.get(), projectName.get(), format)
+          tellExport()
           markGone(document, exporting.summary.get()?.failures ?? [])
         },
         cancelExport,
@@ -122,12 +137,14 @@ export const editorWork: ProjectWork<EditorWork> = {
       },
       phase: createAtom(() => {
         const phase = exportPhase(exporting)
+        if (phase !== 'busy' && assistant.isWorking.get()) return 'awaiting'
         // How an export went is told until the user closes it.
-        const isTelling = exporting.summary.get() !== null
-        const isSettling = isTelling || copies.isCopying.get() || assistant.isAwaited.get()
-        return phase === 'idle' && isSettling ? 'settling' : phase
+        const isTelling = exporting.summary.get() !== null || assistant.hasNews.get()
+        return phase === 'idle' && (isTelling || copies.isCopying.get()) ? 'settling' : phase
       }),
+      news,
       stop() {
+        hearing.unsubscribe()
         stopFollowing()
         exporting.question.set(null)
         cancelExport()

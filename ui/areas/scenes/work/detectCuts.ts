@@ -1,7 +1,7 @@
 import { toast } from 'sonner'
 import { fileProblemIn } from '../../../../common/errors'
 import type { SceneCut } from '../../../../common/scenes'
-import { cutsWithRoom, hasKeptPart, keptSpans } from '../../../../common/scenes/edits'
+import { cutsWithRoom, hasKeptPart, keptParts, keptSpans } from '../../../../common/scenes/edits'
 import { invokeCancelTask, invokeSceneDetect } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
@@ -11,6 +11,7 @@ import { fileProblemText } from '../../../media/fileProblems'
 import { modelProblem } from '../../../media/modelProblems'
 import { publicModelQuery } from '../../../media/publicModels'
 import { discardFlow, trackFlowCheckpoint, trackFlowStart } from '../../../online/trackFlow'
+import { newsOf } from '../../../project/workNews'
 import { withFoundCuts } from './sceneList'
 import type { SceneStore } from './sceneStore'
 import type { Detection, SceneVideo } from './sceneVideo'
@@ -52,7 +53,12 @@ export async function detectCuts(store: SceneStore, paths: string[]): Promise<vo
       return cuts ? withFoundCuts(video, cuts) : video
     })
   }
+  const partCount = videos
+    .get()
+    .filter(({ path }) => found.has(path))
+    .reduce((count, video) => count + keptParts(video, video.durationSecs ?? 0).length, 0)
   for (const path of found.keys()) setDetection(store, path, null)
+  if (partCount > 0) store.news.set(newsOf('cut', partCount, 0))
   if (detections.get().size === 0) discardFlow('scene')
 }
 

@@ -32,7 +32,7 @@ export const sceneWork: ProjectWork<SceneWork> = {
   async start({ dir }) {
     const store = await loadSceneStore(dir)
     const { videos, threshold, softChanges, settings, run, summary, detections } = store
-    const { steps, hasNews } = store
+    const { steps, news } = store
     const stopSaving = keepSceneDraft(store)
     const stopWatching = watchVideos(videos, store)
     const actions = actionsOn(store)
@@ -65,7 +65,7 @@ export const sceneWork: ProjectWork<SceneWork> = {
       })),
       actions,
       phase: createAtom(() => exportPhase(store, detections.get().size > 0)),
-      hasNews,
+      news,
       isCreating: createAtom(false),
       stop() {
         actions.handleCancel()

@@ -8,12 +8,14 @@ import {
 } from '../../../client/ipcClient'
 import { describeError, logError, reportError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
+import { announce } from '../../../kit/overlays/Announcer'
 import { discardFolder, keepFolder, newProfileFolder } from './profileFolders'
 import {
   findProfile,
   knowProfiles,
   learntFrom,
   listProfiles,
+  profileDisplayName,
   removeProfile,
   type TikTokProfile,
   updateProfile,
@@ -45,6 +47,14 @@ export const useProfileState = ({ id } = ADDED): ProfileState =>
 const setState = (id: string, state: ProfileState) => states.set((all) => ({ ...all, [id]: state }))
 
 export const dismissProblem = ({ id } = ADDED): void => setState(id, IDLE)
+
+/** To a screen reader, which doesn't see the badge. */
+function tellStatus({ id }: TikTokProfile) {
+  const profile = findProfile(id)
+  if (!profile) return
+  const status = i18n.t(`tiktok.profiles.status.${profile.loginStatus}`)
+  announce(`${profileDisplayName(profile)}: ${status}`)
+}
 
 /** Lets an account do one thing at a time. */
 async function run(
@@ -113,6 +123,7 @@ async function signIn(meant?: TikTokProfile): Promise<ProfileProblem | null> {
     lastVerifiedAt: now,
   }
   upsertProfile(profile)
+  tellStatus(profile)
   keepFolder(userDataDir)
   for (const { id } of others) removeProfile(id)
   for (const left of [known, ...others]) if (left) void discardFolder(left.userDataDir)
@@ -167,6 +178,7 @@ export const verifyProfile = (profile: TikTokProfile) =>
         ? { ...learntFrom(session), loginStatus: 'ok', lastVerifiedAt }
         : { loginStatus: 'expired', lastVerifiedAt },
     )
+    tellStatus(profile)
     return null
   })
 

@@ -132,8 +132,10 @@ test('a plan leaves the days to another project that the account is full on', as
 })
 
 test('accounts take turns', async () => {
-  await (await openAndStart({ A: 3, B: 3 })).done()
+  const { done, news } = await openAndStart({ A: 3, B: 3 })
+  await done()
   expect(host.started.map(nameOf)).toEqual(['A1', 'B1', 'A2', 'B2', 'A3', 'B3'])
+  expect(news?.get()).toEqual({ text: expect.stringContaining('6'), hasFailed: false })
 })
 
 test('an account that TikTok limits waits alone, ever longer, until it may post again', async () => {

@@ -4,16 +4,19 @@ import type { UploadJob } from '../../../../common/tiktok'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
 import { watchFiles } from '../../../project/watchFiles'
 import {
+  type News,
   type OpenProject,
+  type Phase,
   type ProjectWork,
   type RunningWork,
   useWork,
   workIn,
 } from '../../../project/work'
+import { followJobs, newsOf } from '../../../project/workNews'
 import { composeDraftFile } from './composeDraft'
 import { activeProfileId, draftActionsOn, measure } from './draftActions'
 import { followRun } from './followRun'
-import { isFinished, isQueued } from './jobList'
+import { idsOf, isFinished, isQueued } from './jobList'
 import { runActionsOn } from './runActions'
 import { outlookOf, stateOf } from './stateOf'
 import { knowProfiles } from './tiktokProfiles'
@@ -40,33 +43,51 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
   lossKey: 'tiktok.uploader.runStops',
   async start(project) {
     const store = await loadStore(project)
-    const { drafts, jobs, plan, holds, now } = store
+    const { drafts, jobs } = store
     const run = createActor(uploadMachine, { input: store })
     run.subscribe((snapshot) => store.run.set(runOf(snapshot)))
     run.start()
+    const phase = createAtom(() => phaseOf(store))
+    const news = createAtom<News | null>(null)
+    let endedBefore: UploadJob[] = []
     const videos = createAtom(() => Object.values(drafts.get()).flatMap(({ videos }) => videos))
     const ends = [
       keepDrafts(store),
       watchFiles(videos, { measure: (path) => measure(store, path) }),
       followRun(store, run),
       () => run.stop(),
+      followJobs(phase, {
+        onBegin: () => (endedBefore = jobs.get().filter(isFinished)),
+        onEnd: () => news.set(newsOfPosts(jobs.get(), endedBefore)),
+      }),
     ]
     return {
       state: createAtom(() => stateOf(store)),
       outlook: createAtom(() => outlookOf(store)),
       placeOf: (profileId, video) => videoPlace(store, profileId, video),
       actions: { ...draftActionsOn(store), ...runActionsOn(store, (event) => run.send(event)) },
-      phase: createAtom(() => {
-        const waiting = jobs.get().filter((job) => !isFinished(job))
-        const isSoon = (job: UploadJob) => !waitsLong(holds.get(), job, now.get())
-        if (waiting.some((job) => !isQueued(job) || isSoon(job))) return 'busy'
-        return waiting.length + plan.get().length > 0 ? 'settling' : 'idle'
-      }),
+      phase,
+      news,
       stop() {
         for (const end of ends) end()
       },
     }
   },
+}
+
+function phaseOf({ jobs, plan, holds, now }: TikTokStore): Phase {
+  const waiting = jobs.get().filter((job) => !isFinished(job))
+  const isSoon = (job: UploadJob) => !waitsLong(holds.get(), job, now.get())
+  if (waiting.some((job) => !isQueued(job) || isSoon(job))) return 'busy'
+  return waiting.length + plan.get().length > 0 ? 'settling' : 'idle'
+}
+
+/** Of those that have ended since. */
+function newsOfPosts(jobs: UploadJob[], endedBefore: UploadJob[]) {
+  const before = new Set(idsOf(endedBefore))
+  const count = (status: UploadJob['status']) =>
+    jobs.filter((job) => job.status === status && !before.has(job.id)).length
+  return newsOf('posted', count('completed'), count('failed'))
 }
 
 const waitsLong = (holds: Holds, { profileId }: UploadJob, now: number) =>

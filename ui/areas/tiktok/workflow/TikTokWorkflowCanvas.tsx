@@ -8,7 +8,8 @@ import {
 } from '../../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { StepLabel } from '../../../project/tutorial/StepLabel'
-import { useTikTokWork } from '../work/tiktokWork'
+import { useNews } from '../../../project/work'
+import { tiktokWork, useTikTokWork } from '../work/tiktokWork'
 import { useQueueRows } from './queue/useQueueRows'
 import { TikTokAccountsNode } from './TikTokAccountsNode'
 import { TikTokPostNode } from './TikTokPostNode'
@@ -72,6 +73,7 @@ export function TikTokWorkflowCanvas() {
   const { t } = useTranslation()
   const { actions, profiles, drafts, blocker, busy } = useTikTokWork()
   const { rows, markReset } = useQueueRows()
+  useNews(tiktokWork)
   const hasVideos = Object.values(drafts).some(({ videos }) => videos.length > 0)
 
   function reset() {

@@ -3,6 +3,7 @@ import { fileProblemIn } from '../../../../common/errors'
 import type { Transcript } from '../../../../common/speech'
 import { invokeVoiceTranscribeSegments } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
 import { askAgainForWords } from '../../../media/knowsWords'
 import { modelProblem } from '../../../media/modelProblems'
 import { endSummary } from '../../../project/exportWorkflow/videoExport'
@@ -32,7 +33,11 @@ export async function captionTitles(
   }
   const { done, empty, unclear, failed } = outcomes
   const total = done + empty + unclear + failed
-  if (total > 0) captionSummary.set({ ...outcomes, total })
+  if (total > 0) {
+    captionSummary.set({ ...outcomes, total })
+    const text = i18n.t('titleWorkflow.subtitles.summary', { ...outcomes, total })
+    store.news.set({ text, hasFailed: failed > 0 })
+  }
   captionProgress.set(null)
 }
 

@@ -74,7 +74,7 @@ async function startIn(projectDir: string): Promise<TitleWork> {
     state,
     actions,
     phase: createAtom(() => exportPhase(store, captionProgress.get() !== null)),
-    hasNews: store.hasNews,
+    news: store.news,
     isCreating: createAtom(false),
     stop() {
       actions.handleCancel()

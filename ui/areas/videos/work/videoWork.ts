@@ -1,11 +1,13 @@
 import { type Atom, createAtom } from '@xstate/store-react'
-import { type ActorRefFrom, createActor } from 'xstate'
+import { type ActorRefFrom, createActor, type SnapshotFrom } from 'xstate'
 import { batchSettings, type PoolKey } from '../../../../common/videos'
 import { reportActorError } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
 import { trackFlowEnd } from '../../../online/trackFlow'
 import { hearDeleted, hearMade } from '../../../project/madeFiles'
 import { loadProjectSettings } from '../../../project/projectDraft'
-import type { ProjectWork, RunningWork } from '../../../project/work'
+import type { News, ProjectWork, RunningWork } from '../../../project/work'
+import { followJobs, newsOf } from '../../../project/workNews'
 import { batchAutoStarter } from './batchAutoStarter'
 import { batchMachine } from './batchMachine'
 import { loadBatchOutputs } from './batchOutputs'
@@ -57,12 +59,11 @@ export const videoWork: ProjectWork<VideoWork> = {
       return isPoolDone || pool.status === 'error' ? 'idle' : 'settling'
     }
     const phase = createAtom<ReturnType<typeof phaseNow>>(phaseNow())
-    const hasNews = createAtom(false)
-    const follow = () => {
-      const before = phase.get()
-      phase.set(phaseNow())
-      if (before === 'busy' && phase.get() !== 'busy') hasNews.set(true)
-    }
+    const news = createAtom<News | null>(null)
+    const stopFollowing = followJobs(phase, {
+      onEnd: () => news.set(outcomeOf(batchRef.getSnapshot())),
+    })
+    const follow = () => phase.set(phaseNow())
     const error = (error: unknown) => {
       reportActorError('video_work_failed')({ event: { error } })
       follow()
@@ -75,15 +76,21 @@ export const videoWork: ProjectWork<VideoWork> = {
       hasTried: createAtom(false),
       arrivals: createAtom<ReadonlyMap<PoolKey, number>>(new Map()),
       phase,
-      hasNews,
+      news,
       stop() {
         const { tags, context } = batchRef.getSnapshot()
         if (!tags.has('atRest')) {
           trackFlowEnd('video', 'abandoned', { via: 'leave', count: context.completedCount })
         }
-        for (const stop of stopHearing) stop()
+        for (const stop of [stopFollowing, ...stopHearing]) stop()
         for (const actor of [watcher, starter, batchRef, mediaPoolRef]) actor.stop()
       },
     }
   },
+}
+
+function outcomeOf(batch: SnapshotFrom<typeof batchMachine>): News {
+  const { completedCount, batchError } = batch.context
+  if (batchError) return { text: i18n.t(batchError.key, batchError.params), hasFailed: true }
+  return batch.matches({ run: 'cancelled' }) ? {} : newsOf('made', completedCount, 0)
 }

@@ -58,19 +58,17 @@ export function ResultsNode() {
   )
 }
 
-/** Tells a screen reader of each phase, and not of each step in it. */
+/** Tells a screen reader of each phase, and not of each step in it. The frame tells of the end. */
 function Announcement() {
   const { t } = useTranslation()
-  const made = useShownOutputs().length
   const phase = useBatch((batch) => {
     if (isPreparing(batch)) return 'processing.normalizing'
     if (batch.context.cancelRequested && isRendering(batch)) return 'processing.cancelling'
-    if (isRendering(batch)) return 'workflow.phaseRender'
-    return batch.matches({ run: 'complete' }) ? 'output.title' : null
+    return isRendering(batch) ? 'workflow.phaseRender' : null
   })
   return (
     <p role="status" className="sr-only">
-      {phase && t(phase, { count: made })}
+      {phase && t(phase)}
     </p>
   )
 }

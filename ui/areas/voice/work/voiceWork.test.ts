@@ -64,7 +64,7 @@ test('a voice is asked for by one request at a time, and fetched once', async ()
   willTell({ status: 'processing' })
   await nextRound()
   await expect.poll(() => job()?.status).toBe('processing')
-  expect([phase.get(), voiceRef.getSnapshot().hasTag('busy')]).toEqual(['settling', true])
+  expect([phase.get(), voiceRef.getSnapshot().hasTag('busy')]).toEqual(['awaiting', true])
 
   const finish = host.holdDownloads()
   willTell({ status: 'completed', downloadUrl: LINK })
@@ -226,7 +226,7 @@ test('a voice that can not be saved yet is tried again, and reported once', asyn
   await expect.poll(job).toMatchObject({ downloadFailed: true, downloadProblem: 'DISK_FULL' })
   await nextRound()
   await expect.poll(downloads).toHaveLength(2)
-  expect(phase.get()).toBe('settling')
+  expect(phase.get()).toBe('awaiting')
   host.download = () => {}
   await nextRound()
   await expect.poll(job).toMatchObject({ downloadFailed: false, localPath: expect.any(String) })

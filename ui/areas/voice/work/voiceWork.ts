@@ -3,7 +3,8 @@ import { inBackground } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
 import { publicModelQuery } from '../../../media/publicModels'
 import { discardFlow, trackFlowCheckpoint } from '../../../online/trackFlow'
-import type { OpenProject, ProjectWork, RunningWork } from '../../../project/work'
+import type { News, OpenProject, ProjectWork, RunningWork } from '../../../project/work'
+import { newsOf } from '../../../project/workNews'
 import { learnOfFoundVoices, listFoundVoices } from './foundVoices'
 import { hideMissingVoices, loadKeptVoices } from './keptVoices'
 import { keepRecordings, removeOldClips } from './recording/keepRecordings'
@@ -34,8 +35,8 @@ export const voiceWork: ProjectWork<VoiceWork> = {
     voiceRef.subscribe((state) => isSending.set(state.hasTag('sending')))
     voiceRef.start()
     const stopSaving = keepVoiceDrafts(store)
-    const hasNews = createAtom(false)
-    const stopWatching = watchJobs(project, () => hasNews.set(true))
+    const news = createAtom<News | null>(null)
+    const stopWatching = watchJobs(project, (latest) => news.set(latest))
     const stopFollowing = followVoiceJobs(project)
     const stopKeeping = keepRecordings(store)
     inBackground(takeUpBatch(store))
@@ -48,9 +49,9 @@ export const voiceWork: ProjectWork<VoiceWork> = {
       phase: createAtom(() => {
         if (isSending.get() || batchStatus.get().submitting) return 'busy'
         // The service goes on without us, and what is missing is fetched when the project is open again.
-        return readVoiceJobs(project.id).some(isAwaited) ? 'settling' : 'idle'
+        return readVoiceJobs(project.id).some(isAwaited) ? 'awaiting' : 'idle'
       }),
-      hasNews,
+      news,
       isCreating: createAtom(false),
       stop() {
         voiceRef.stop()
@@ -63,9 +64,10 @@ export const voiceWork: ProjectWork<VoiceWork> = {
   },
 }
 
-/** Counts the voices that end. */
-function watchJobs({ id }: OpenProject, onEnd: () => void) {
+/** Counts the voices that end. The user hears of all that are made together when the last one is done. */
+function watchJobs({ id }: OpenProject, tell: (news: News) => void) {
   const idsOf = (jobs: VoiceJob[]) => jobs.map((job) => job.id)
+  const together = new Set<string>()
   let jobs = readVoiceJobs(id)
   return subscribeVoiceJobs(id, () => {
     const before = jobs
@@ -74,7 +76,14 @@ function watchJobs({ id }: OpenProject, onEnd: () => void) {
     if (jobs.filter(isActiveVoiceJob).length < active.length) {
       queryClient.invalidateQueries(voiceCreditsQuery)
       queryClient.invalidateQueries(publicModelQuery('voices')) // it may have turned out not to work
-      onEnd()
+      for (const id of active) together.add(id)
+      if (jobs.some(isActiveVoiceJob)) tell({})
+      else {
+        const count = (status: VoiceJob['status']) =>
+          jobs.filter((job) => together.has(job.id) && job.status === status).length
+        tell(newsOf('voiced', count('completed'), count('failed')))
+        together.clear()
+      }
     }
     const ended = jobs.filter(
       (job) => job.section && active.includes(job.id) && !isActiveVoiceJob(job),

@@ -55,7 +55,7 @@ function Header() {
   return (
     <>
       <p role="status" className="sr-only">
-        {title}
+        {(isBusy || batch.active) && title /* the frame tells of the end */}
       </p>
       <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24">
         {jobs.some(({ localPath }) => localPath) && (

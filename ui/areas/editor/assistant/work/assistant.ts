@@ -10,8 +10,7 @@ export interface Assistant {
   captions: AutoCaptions
   /** The user hasn't seen yet what became of something. */
   hasNews: Atom<boolean>
-  /** It works on something, or has news. */
-  isAwaited: ReadonlyAtom<boolean>
+  isWorking: ReadonlyAtom<boolean>
   stop(): void
 }
 
@@ -27,9 +26,8 @@ export function makeAssistant(own: Omit<AssistedEditor, 'onOutcome'>): Assistant
     copy,
     captions,
     hasNews,
-    isAwaited: createAtom(
+    isWorking: createAtom(
       () =>
-        hasNews.get() ||
         chat.phase.get() !== 'idle' ||
         copy.isWriting.get() ||
         captions.run.get().kind === 'running',
