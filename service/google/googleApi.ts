@@ -1,3 +1,5 @@
+import { md5 } from '@noble/hashes/legacy.js'
+import { bytesToHex } from '@noble/hashes/utils.js'
 import { type Context, Hono } from 'hono'
 import type { Seal } from '../seal'
 import type { Account, ServiceState } from '../state'
@@ -53,6 +55,11 @@ export function googleApi(state: ServiceState, seal: Seal, files: StoredFiles) {
       const file = account.driveFiles.find(({ id }) => id === c.req.param('id'))
       const size = file && (await files.size(file.id))
       if (!size) return c.text('No such file.', 404)
+      if (c.req.query('alt') !== 'media') {
+        const digest = md5.create()
+        for await (const bytes of files.read(file.id)) digest.update(bytes)
+        return c.json({ md5Checksum: bytesToHex(digest.digest()) })
+      }
       return c.body(files.read(file.id), 200, {
         'Content-Type': file.mimeType ?? 'application/octet-stream',
         'Content-Length': String(size),

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
-import { mkdir, mkdtemp, open, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
@@ -52,7 +52,7 @@ async function filesLeft() {
 test('a file is there once it is whole, and whoever reads it is not disturbed by the next', async () => {
   const progress = vi.fn()
   const path = await download(progress)
-  expect(path).toBe(join(appData, 'quorvane-drive-import', 'a_B-1-_Áo thun.mp4'))
+  expect(path).toBe(join(appData, 'quorvane-drive-import', 'a_B-1', '_Áo thun.mp4'))
   expect(progress.mock.calls).toEqual([
     [expect.any(Number), film.length],
     [film.length, film.length],
@@ -64,7 +64,24 @@ test('a file is there once it is whole, and whoever reads it is not disturbed by
   expect(await readFile(path, 'utf8')).toBe('a newer one')
   expect((await reader.readFile()).equals(film)).toBe(true)
   await reader.close()
-  expect(await filesLeft()).toEqual(['a_B-1-_Áo thun.mp4'])
+  expect(await filesLeft()).toEqual(['_Áo thun.mp4'])
+})
+
+test('a file that is there already is not downloaded again, also under its name of earlier versions', async () => {
+  const path = await download()
+  const earlier = join(appData, 'quorvane-drive-import', 'a_B-1-_Áo thun.mp4')
+  const progress = vi.fn()
+  expect(await download(progress)).toBe(path)
+  await rename(path, earlier)
+  expect(await download(progress)).toBe(earlier)
+  expect(progress).not.toHaveBeenCalled()
+
+  await writeFile(join(drive.folder, 'drive', file.id), Buffer.from(film).fill(0, 9, 10))
+  expect(await download(progress)).toBe(earlier)
+  expect(progress).toHaveBeenCalled()
+  expect((await readFile(earlier)).equals(film)).toBe(false)
+  await rm(earlier)
+  expect(await download()).toBe(path)
 })
 
 test('no update interrupts a download', async () => {
@@ -79,7 +96,7 @@ test('what a killed application had received of a file makes way for the next', 
   await mkdir(left, { recursive: true })
   await writeFile(join(left, 'file'), 'a part')
   await download()
-  expect(await filesLeft()).toEqual(['a_B-1-_Áo thun.mp4'])
+  expect(await filesLeft()).toEqual(['_Áo thun.mp4'])
 })
 
 test('a download that breaks off, is cancelled or refused leaves nothing', async () => {
@@ -152,6 +169,7 @@ test('a name becomes one that every system takes, and keeps its ending', () => {
     '../a:b?.mp4': '_ab.mp4',
     '  ': 'drive-file',
     'a\\b\n. .': 'a_b',
+    'con.mp4': '_con.mp4',
     ['a'.repeat(200)]: 'a'.repeat(120),
     [`${'a'.repeat(200)}.mp4`]: `${'a'.repeat(116)}.mp4`,
     [`${'ố'.repeat(200)}.mp4`]: `${'ố'.repeat(48)}.mp4`,

@@ -1,8 +1,8 @@
-import { shortenName } from '../../../common/fileNames'
+import { findNameFault, shortenName } from '../../../common/fileNames'
 
 const LONGEST_NAME = 120
 
-/** File systems count bytes, and allow 255 of them. The file's id stands before the name. */
+/** File systems count bytes, and allow 255 of them. What is made of the file has a longer name. */
 const LONGEST_NAME_BYTES = 150
 
 /** Takes out of a name what some system doesn't allow in one. */
@@ -13,7 +13,8 @@ export function sanitizeFileName(name: string) {
     .replace(/[\u0000-\u001f:*?"<>|]/g, '')
     .replace(/^\.+/, '')
     .trim()
-  return shorten(cleaned).replace(/[. ]+$/, '') || 'drive-file'
+  const usable = shorten(cleaned).replace(/[. ]+$/, '') || 'drive-file'
+  return findNameFault(usable) === 'reserved' ? `_${usable}` : usable
 }
 
 /** Keeps the ending, by which programs recognise the file. */

@@ -1,5 +1,6 @@
 import { Cause, Effect, Fiber, Queue, Semaphore } from 'effect'
 import type { SceneCut, SceneDetectInput, SceneDetectResult } from '../../../common/scenes'
+import { SHORTEST_PART } from '../../../common/scenes/edits'
 import { mainTracks, secsBeforeClock, tickBefore } from '../../lib/media/probeResult'
 import { having, type Span, WHOLE } from '../../lib/media/readThrough'
 import { FfmpegRunner } from '../../services/FfmpegRunner'
@@ -7,22 +8,58 @@ import { asTask } from '../../services/TaskState'
 import { AutoShotSession, type CutFinder } from './AutoShotSession'
 import { canJump } from './clipArgs'
 import { changesIn, decodeArgs, frameBlocks, frameTimes } from './frames'
+import { type ScoredFrame, withKeptFrames } from './keptFrames'
 
 /** The model takes as long for several videos at once as for one after the other. */
 const inTurn = Semaphore.makeUnsafe(1).withPermit
 
-/** Finds the frames at which a new shot begins. */
+/** Finds the frames at which a new shot begins. What is found out about a film is kept in `folder`. */
 export const detectScenes = (
   taskId: string,
   input: SceneDetectInput,
+  folder: string,
   onProgress: (percent: number) => void = () => {},
-) => asTask(taskId, [], (task) => task.untilCancelled(inTurn(findCuts(input, onProgress))))
+) => asTask(taskId, [], (task) => task.untilCancelled(findCuts(input, folder, onProgress)))
 
 const findCuts = Effect.fnUntraced(function* (
   input: SceneDetectInput,
+  folder: string,
   onProgress: (percent: number) => void,
 ) {
-  const { input_path, threshold, soft_changes, start_secs = 0, end_secs } = input
+  const { input_path, threshold, soft_changes, start_secs = 0, end_secs = WHOLE.end } = input
+  const session = yield* AutoShotSession
+  const findHardCuts = Effect.gen(function* () {
+    const search = searchFilm(input, onProgress, session.hardCuts, HARD_WINDOWS_PER_BLOCK)
+    const frames = yield* withKeptFrames(folder, 'hardCuts', input, inTurn(search))
+    return { cuts: pickCuts(frames, threshold) }
+  })
+  const findAllCuts = Effect.gen(function* () {
+    const search = Effect.flatMap(session.findSoftCuts, (softCuts) =>
+      searchFilm(input, onProgress, softCuts, SOFT_WINDOWS_PER_BLOCK),
+    )
+    const frames = yield* withKeptFrames(folder, 'softCuts', input, inTurn(search))
+    return { cuts: pickCutsBehind(frames, threshold) }
+  }).pipe(
+    Effect.catchTag('OnnxError', () =>
+      Effect.map(findHardCuts, (found) => ({ ...found, lacks_soft_changes: true })),
+    ),
+  )
+  const found = yield* soft_changes ? findAllCuts : findHardCuts
+  const cuts = found.cuts.filter(
+    ({ pts_time }) =>
+      pts_time - start_secs >= SHORTEST_PART && end_secs - pts_time >= SHORTEST_PART,
+  )
+  const result: SceneDetectResult = { input_path, ...found, cuts }
+  return result
+})
+
+/** Has a model look at what is wanted of a film. */
+const searchFilm = Effect.fnUntraced(function* (
+  { input_path, start_secs = 0, end_secs }: SceneDetectInput,
+  onProgress: (percent: number) => void,
+  finder: CutFinder,
+  windowsPerBlock: number,
+) {
   const runner = yield* FfmpegRunner
   const probed = yield* runner.look(input_path).pipe(having('video'))
   const ahead = secsBeforeClock(probed.format)
@@ -31,34 +68,21 @@ const findCuts = Effect.fnUntraced(function* (
   const part = { start, end: end_secs === undefined ? WHOLE.end : end_secs + ahead }
   const secs = Math.min(part.end, Number(probed.format?.duration)) - start
 
-  const session = yield* AutoShotSession
-  const search = Effect.fnUntraced(function* (finder: CutFinder, windowsPerBlock: number) {
-    const tell = (scored: number) => onProgress(Math.min(100, (scored / secs) * 100 || 0))
-    const found = yield* scoreVideo(input_path, part, { finder, windowsPerBlock, onScored: tell })
-    return { ...found, times: found.shown.map((time) => start + time - ahead) }
-  })
-  const findHardCuts = Effect.gen(function* () {
-    const { scores, times, changes } = yield* search(session.hardCuts, HARD_WINDOWS_PER_BLOCK)
-    const cuts = pickCuts(scores, times, threshold).map((cut) => {
-      const frame = largestBeside(changes, cut.frame)
-      return { ...cut, frame, pts_time: times[frame] ?? cut.pts_time }
-    })
-    return { cuts }
-  })
-  const findAllCuts = Effect.gen(function* () {
-    const { scores, times } = yield* search(yield* session.findSoftCuts, SOFT_WINDOWS_PER_BLOCK)
-    return { cuts: pickCutsBehind(scores, times, threshold) }
-  }).pipe(
-    Effect.catchTag('OnnxError', () =>
-      Effect.map(findHardCuts, (found) => ({ ...found, lacks_soft_changes: true })),
-    ),
+  const onScored = (scored: number) => onProgress(Math.min(100, (scored / secs) * 100 || 0))
+  const scoring = yield* Effect.forkChild(
+    scoreVideo(input_path, part, { finder, windowsPerBlock, onScored }),
   )
-
-  const finding = yield* Effect.forkChild(soft_changes ? findAllCuts : findHardCuts)
   // Fails where the file breaks off, which FFmpeg takes for its end.
   yield* runner.inspect(input_path, start_secs > 0 || end_secs !== undefined ? part : undefined)
-  const result: SceneDetectResult = { input_path, ...(yield* Fiber.join(finding)) }
-  return result
+  const { shown, scores, changes } = yield* Fiber.join(scoring)
+  return shown.map(
+    (time, frame): ScoredFrame => ({
+      frame,
+      pts_time: start + time - ahead,
+      score: scores[frame] ?? 0,
+      change: changes[frame] ?? 0,
+    }),
+  )
 })
 
 /** Enough to be worth sending, and few enough not to hold up the host. */
@@ -113,51 +137,52 @@ const scoreVideo = Effect.fnUntraced(function* (
   return { shown: shown.times, scores, changes }
 })
 
-/** The model may find a cut one picture too early or too late. */
-const largestBeside = (changes: number[], frame: number) =>
-  [frame - 1, frame + 1].reduce(
-    (best, other) => ((changes[other] ?? 0) > (changes[best] ?? 0) ? other : best),
-    frame,
-  )
-
 interface Run {
-  /** The frame behind it. */
+  /** The place of the frame behind it, as of all frames here in the list. */
   end: number
   /** The first of equals. */
-  likeliest: SceneCut
+  likeliest: number
 }
 
-/** The runs of frames above the threshold. */
-function findRuns(scores: number[], times: number[], threshold: number) {
+/** The runs of frames above the threshold. Those that are left out are below it. */
+function findRuns(frames: ScoredFrame[], threshold: number) {
   const runs: Run[] = []
   let run: Run | undefined
-  for (const [frame, pts_time] of times.entries()) {
-    const score = scores[frame] ?? 0
+  for (const [place, { score }] of frames.entries()) {
     if (!(score > threshold)) {
       run = undefined
       continue
     }
     if (run === undefined) {
-      run = { end: frame, likeliest: { frame, pts_time, score } }
+      run = { end: place, likeliest: place }
       runs.push(run)
     }
-    if (score > run.likeliest.score) run.likeliest = { frame, pts_time, score }
-    run.end = frame + 1
+    if (score > (frames[run.likeliest]?.score ?? 0)) run.likeliest = place
+    run.end = place + 1
   }
   return runs
 }
 
 /** One cut for each run: where a new shot most likely begins. */
-export const pickCuts = (scores: number[], times: number[], threshold: number) =>
-  findRuns(scores, times, threshold).map(({ likeliest }) => likeliest)
+export const pickCuts = (frames: ScoredFrame[], threshold: number) =>
+  findRuns(frames, threshold).flatMap(({ likeliest }) =>
+    cutAt(largestBeside(frames, likeliest), frames[likeliest]),
+  )
+
+/** The model may find a cut one picture too early or too late. */
+const largestBeside = (frames: ScoredFrame[], place: number) =>
+  [frames[place - 1], frames[place + 1]].reduce(
+    (best, other) => ((other?.change ?? 0) > (best?.change ?? 0) ? other : best),
+    frames[place],
+  )
 
 /**
  * One cut behind each run, for a model that marks the last frame of the old shot, or the frames of a fade. The
  * cut is not moved to a larger change beside it, for that would be in the fade. Behind one that lasts to the end
  * there is no shot.
  */
-const pickCutsBehind = (scores: number[], times: number[], threshold: number) =>
-  findRuns(scores, times, threshold).flatMap(({ end, likeliest: { score } }): SceneCut[] => {
-    const pts_time = times[end]
-    return pts_time === undefined ? [] : [{ frame: end, pts_time, score }]
-  })
+const pickCutsBehind = (frames: ScoredFrame[], threshold: number) =>
+  findRuns(frames, threshold).flatMap(({ end, likeliest }) => cutAt(frames[end], frames[likeliest]))
+
+const cutAt = (at: ScoredFrame | undefined, likeliest: ScoredFrame | undefined): SceneCut[] =>
+  at && likeliest ? [{ frame: at.frame, pts_time: at.pts_time, score: likeliest.score }] : []

@@ -1,4 +1,4 @@
-import { extname } from 'node:path'
+import { extname, join } from 'node:path'
 import { Effect } from 'effect'
 import type { SceneSplitResult } from '../../../common/scenes'
 import { CancelledError, findOnnxError } from '../../lib/errors'
@@ -16,7 +16,7 @@ const reportFailure = (event: string, error: Error, props: TelemetryProps) =>
     if (!(error instanceof CancelledError)) captureError(event, error, props)
   })
 
-export const sceneRows = ({ desktop, runForPage, sender }: Host) =>
+export const sceneRows = ({ desktop, folders, runForPage, sender }: Host) =>
   ({
     scene_detect: ({ taskId, input }) => {
       const report = (error: Error) =>
@@ -26,7 +26,8 @@ export const sceneRows = ({ desktop, runForPage, sender }: Host) =>
           input_ext: extensionOf(input.input_path),
         })
       const tell = sender('ffmpeg:progress')
-      const detect = detectScenes(taskId, input, (percent) =>
+      const folder = join(folders.appDataDir, 'scene-frames')
+      const detect = detectScenes(taskId, input, folder, (percent) =>
         tell({ task_id: taskId, percent, fps: 0, speed: '', time_elapsed: '' }),
       )
       return runForPage(detect.pipe(Effect.tapError(report)))

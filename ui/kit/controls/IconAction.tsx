@@ -7,6 +7,7 @@ interface IconActionProps {
   /** What to press instead. */
   keys?: string
   size?: ButtonProps['size']
+  type?: ButtonProps['type']
   onClick?(): void
   disabled?: boolean
   /** The icon. */
@@ -18,6 +19,7 @@ export const IconAction = ({
   label,
   keys,
   size = 'icon',
+  type = 'button',
   onClick,
   disabled = false,
   children,
@@ -28,6 +30,7 @@ export const IconAction = ({
         <Button
           variant="ghost"
           size={size}
+          type={type}
           aria-label={label}
           onClick={onClick}
           disabled={disabled}

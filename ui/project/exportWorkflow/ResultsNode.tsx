@@ -109,7 +109,7 @@ function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
         <OpenFolderButton path={joinHostPath(dir, folder)} />
         {children}
       </JobFinished>
-      <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
+      <MediaPreviewDialog file={previewed} files={files} onClose={() => setPreviewed(null)} />
     </>
   )
 }

@@ -130,7 +130,11 @@ export function GeneratedVideos(props: GeneratedVideosProps) {
           </DialogClose>
         </DialogFooter>
       )}
-      <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
+      <MediaPreviewDialog
+        file={previewed}
+        files={rows.map(({ file }) => file)}
+        onClose={() => setPreviewed(null)}
+      />
     </>
   )
 }

@@ -101,7 +101,11 @@ export function OutputFilesTable({ label, groups, empty, question }: OutputFiles
           )}
         </TableBody>
       </Table>
-      <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
+      <MediaPreviewDialog
+        file={previewed}
+        files={groups.flatMap(({ files }) => files)}
+        onClose={() => setPreviewed(null)}
+      />
       <Confirmation
         open={isAsking}
         onOpenChange={setAsking}

@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { Search } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { TablePagination } from '../../../kit/content/TablePagination'
@@ -29,6 +29,10 @@ function AffiliateProductsBody() {
     ...affiliateProductsQuery(page, query),
     placeholderData: keepPreviousData,
   })
+  const shown = products.isPlaceholderData ? null : `${page} ${query}`
+  useEffect(() => {
+    if (shown !== null) document.querySelector('[data-slot=screen]')?.scrollTo(0, 0)
+  }, [shown])
   const { total = 0, limit: pageSize = AFFILIATE_PAGE_SIZE } = products.data ?? {}
   return (
     <>

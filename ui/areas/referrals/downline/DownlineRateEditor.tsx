@@ -1,5 +1,5 @@
 import { Check, X } from 'lucide-react'
-import { useState } from 'react'
+import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { IconAction } from '../../../kit/controls/IconAction'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
@@ -16,8 +16,12 @@ interface DownlineRateEditorProps {
 export function DownlineRateEditor(props: DownlineRateEditorProps) {
   const { t } = useTranslation()
   const [percent, setPercent] = useState(props.percent)
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (!props.saving) props.onSave(percent)
+  }
   return (
-    <div className="flex items-center gap-1">
+    <form ref={selectRate} className="flex items-center gap-1" onSubmit={submit}>
       <NumberStepper
         className="w-28"
         value={percent}
@@ -26,12 +30,7 @@ export function DownlineRateEditor(props: DownlineRateEditorProps) {
         aria-label={t('collaborator.downline.editRate')}
         onChange={setPercent}
       />
-      <IconAction
-        size="icon-sm"
-        label={t('common.save')}
-        disabled={props.saving}
-        onClick={() => props.onSave(percent)}
-      >
+      <IconAction type="submit" size="icon-sm" label={t('common.save')} disabled={props.saving}>
         <Check />
       </IconAction>
       <IconAction
@@ -42,6 +41,8 @@ export function DownlineRateEditor(props: DownlineRateEditorProps) {
       >
         <X />
       </IconAction>
-    </div>
+    </form>
   )
 }
+
+const selectRate = (form: HTMLFormElement | null) => form?.querySelector('input')?.select()

@@ -32,22 +32,23 @@ function Commissions({ month }: { month: MonthKey | null }) {
   const query = useQuery(commissionsQuery(month))
   if (query.isError) return <LoadFailure query={query}>{query.error.message}</LoadFailure>
   const { summary, entries } = query.data ?? {}
+  const figure = (
+    name: 'total' | 'available' | 'requested' | 'approved' | 'paid',
+    vnd?: number,
+  ) => ({
+    label: t(`collaborator.commissions.${name}`),
+    value: vnd === undefined ? undefined : formatVnd(vnd),
+  })
+  const total = summary && Object.values(summary).reduce((sum, amount) => sum + amount, 0)
   return (
     <>
       <Figures
         figures={[
-          {
-            label: t('collaborator.commissions.requested'),
-            value: summary && formatVnd(summary.requestedVnd),
-          },
-          {
-            label: t('collaborator.commissions.approved'),
-            value: summary && formatVnd(summary.approvedVnd),
-          },
-          {
-            label: t('collaborator.commissions.paid'),
-            value: summary && formatVnd(summary.paidVnd),
-          },
+          figure('total', total),
+          figure('available', summary?.availableVnd),
+          figure('requested', summary?.requestedVnd),
+          figure('approved', summary?.approvedVnd),
+          figure('paid', summary?.paidVnd),
         ]}
       />
       <ListTable

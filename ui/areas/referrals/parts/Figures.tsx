@@ -17,7 +17,7 @@ export const Figure = ({ label, value }: FigureProps) => (
 
 /** A few of them side by side. */
 export const Figures = ({ figures }: { figures: FigureProps[] }) => (
-  <div className="grid gap-3 sm:grid-cols-3">
+  <div className="grid grid-cols-[repeat(auto-fit,minmax(10rem,1fr))] gap-3">
     {figures.map((figure) => (
       <div key={figure.label} className="rounded-xl border bg-card px-4 py-3">
         <Figure {...figure} />

@@ -94,7 +94,7 @@ test('a rate stays below that of the collaborator above, and is the member’s o
   await editHoa()
   expect(field('Edit commission').value).toBe('8')
   await type('Edit commission', '25')
-  await press('Save')
+  await act(async () => field('Edit commission').form?.requestSubmit())
   await expect.poll(() => memberNamed('Hoa')?.commissionPercent).toBe(12)
 })
 

@@ -12,7 +12,7 @@ import { PlayerBar } from './PlayerBar'
 import { ToolPanel } from './panels/ToolPanel'
 import { ToolSidebar } from './ToolSidebar'
 import { TrimToolbar } from './TrimToolbar'
-import { toTypedCuts, trimTo } from './trimming'
+import { isCutAsFound, toTypedCuts, trimTo } from './trimming'
 import { usePartSelection } from './usePartSelection'
 import { usePartTargeting } from './usePartTargeting'
 import { useScenePlayer } from './useScenePlayer'
@@ -42,6 +42,12 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
   const { duration, segments, size } = player
   const { cropPreset, rotate } = target.targetEdits
   const isOff = busy || duration === 0
+
+  function detect() {
+    selection.setSelected(null)
+    selection.handleEditSegment(null)
+    actions.handleDetectOne(path)
+  }
 
   return (
     <>
@@ -106,12 +112,11 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
                 threshold={state.threshold}
                 onEdit={edit}
                 onChangeCuts={changeCuts}
-                onThresholdChange={actions.handleThresholdChange}
-                onDetect={() => {
-                  selection.setSelected(null)
-                  selection.handleEditSegment(null)
-                  actions.handleDetectOne(path)
+                onThresholdChange={(threshold) => {
+                  actions.handleThresholdChange(threshold)
+                  if (isCutAsFound(video)) detect()
                 }}
+                onDetect={detect}
                 onCancel={() => actions.handleCancelDetection(path)}
               />
             ) : (

@@ -1,8 +1,10 @@
 import { Eye, EyeOff, RotateCcw, Scissors, Settings, WandSparkles } from 'lucide-react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MIN_PART_GAP, type SceneEdits, toggleDroppedMark } from '../../../../common/scenes/edits'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { focusFirstControl } from '../../../kit/focusFirstControl'
 import { TimeLeft } from '../../../kit/job/JobWorking'
 import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
 import {
@@ -115,8 +117,17 @@ function AutoSplit({ disabled, detection, threshold, ...props }: AutoSplitProps)
     label: t(`editWorkflow.${key}`),
   }))
   const isPreset = presets.some(({ value }) => value === threshold)
+  const controls = useRef<HTMLDivElement>(null)
+  const isDetecting = detection !== undefined
+  useEffect(() => {
+    if (!isDetecting) return
+    // What was pressed was switched off meanwhile, and has lost the keyboard.
+    const focusAgain = () =>
+      document.activeElement === document.body && focusFirstControl(controls.current)
+    return () => void setTimeout(focusAgain) // the list is still off
+  }, [isDetecting])
   return (
-    <div data-slot="auto-split" className="flex items-center gap-1">
+    <div ref={controls} data-slot="auto-split" className="flex items-center gap-1">
       <Select
         items={presets}
         value={isPreset ? threshold : 0.5}

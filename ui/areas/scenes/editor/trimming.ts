@@ -1,10 +1,20 @@
 import { clamp } from '../../../../common/arithmetic'
 import type { SceneCut } from '../../../../common/scenes'
 import { MIN_PART_GAP } from '../../../../common/scenes/edits'
+import type { SceneVideo } from '../work/sceneVideo'
+
+const TYPED = { frame: 0, score: 1 }
 
 /** Cuts that the user has set. */
 export const toTypedCuts = (times: number[]): SceneCut[] =>
-  times.toSorted((a, b) => a - b).map((time) => ({ frame: 0, pts_time: time, score: 1 }))
+  times.toSorted((a, b) => a - b).map((time) => ({ ...TYPED, pts_time: time }))
+
+/** Whether the parts are those that were found, without edits of their own: others in their place lose nothing. */
+export const isCutAsFound = ({ cuts, edits }: Pick<SceneVideo, 'cuts' | 'edits'>): boolean =>
+  cuts !== null &&
+  cuts.length > 0 &&
+  cuts.every(({ frame, score }) => frame !== TYPED.frame || score !== TYPED.score) &&
+  edits.overrides.length === 0
 
 /** Whether a cut there would leave room on both sides. */
 export const canCutAt = (time: number, rangeStart: number, cuts: number[], rangeEnd: number) =>

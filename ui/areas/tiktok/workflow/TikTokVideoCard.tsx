@@ -105,9 +105,12 @@ function VideoRows({ videos }: { videos: DraftVideo[] }) {
         </GrowingRows>
       </ul>
       <MediaPreviewDialog
-        file={previewed === null ? null : { name: baseName(previewed), path: previewed }}
+        file={previewed === null ? null : fileAt(previewed)}
+        files={videos.map(({ path }) => fileAt(path))}
         onClose={() => setPreviewed(null)}
       />
     </>
   )
 }
+
+const fileAt = (path: string) => ({ name: baseName(path), path })

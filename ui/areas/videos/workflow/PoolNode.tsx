@@ -86,6 +86,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       <ColoredSourceHandle position="right" stroke={color} />
       <MediaPreviewDialog
         file={previewed && playedFile(previewed)}
+        files={items.map(playedFile)}
         onClose={() => setPreviewed(null)}
       />
     </NodeFrame>

@@ -130,7 +130,7 @@ function Finished({ outputs, hasNews }: FinishedProps) {
         <OpenFolderButton path={videosDir(dir)} />
         <DriveOffer paths={outputs.map(({ path }) => path)} />
       </JobFinished>
-      <MediaPreviewDialog file={previewed} onClose={() => setPreviewed(null)} />
+      <MediaPreviewDialog file={previewed} files={outputs} onClose={() => setPreviewed(null)} />
     </>
   )
 }

@@ -5,6 +5,7 @@ import { Button } from '../../../kit/controls/Button'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
+import { useCountsCredits } from '../work/voiceFlow'
 import { isActiveVoiceJob, isToFetch, type VoiceJob } from '../work/voiceJob'
 
 interface VoiceBatchBoxRowProps {
@@ -25,6 +26,8 @@ interface VoiceBatchBoxRowProps {
 export function VoiceBatchBoxRow(props: VoiceBatchBoxRowProps) {
   const { label, text, job, isPending, submitting } = props
   const { t } = useTranslation()
+  const length = text.trim().length
+  const countsCredits = useCountsCredits()
   const isLocked = submitting || (job !== undefined && isActiveVoiceJob(job))
   return (
     <li className="grid gap-1">
@@ -41,7 +44,9 @@ export function VoiceBatchBoxRow(props: VoiceBatchBoxRowProps) {
         {job && <VoiceJobStatusBadge job={job} />}
         {isPending && (
           <span className="tabular-nums">
-            {t('voiceBatch.credits', { count: text.trim().length })}
+            {countsCredits
+              ? t('voiceBatch.credits', { count: length })
+              : t('voice.perCreditHint', { num: length })}
           </span>
         )}
         {job?.localPath && <AudioPlayButton path={job.localPath} variant="ghost" size="icon-sm" />}

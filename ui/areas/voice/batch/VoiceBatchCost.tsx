@@ -31,9 +31,11 @@ export function VoiceBatchCost(props: VoiceBatchCostProps) {
         {t('voiceBatch.voices', { count: counts.reduce((sum, { count }) => sum + count, 0) })}
         {!inline && ` (${counts.map(({ label, count }) => `${label} ${count}`).join(' · ')})`}
       </Row>
-      <Row label={t('voiceBatch.willUse')} inline={inline}>
-        <strong className={inline ? undefined : 'text-base'}>{credits(summary.credits)}</strong>
-      </Row>
+      {(balance === null || limited !== null) && (
+        <Row label={t('voiceBatch.willUse')} inline={inline}>
+          <strong className={inline ? undefined : 'text-base'}>{credits(summary.credits)}</strong>
+        </Row>
+      )}
       {limited !== null && (
         <Row label={t('voiceBatch.have')} inline={inline}>
           {credits(limited)}

@@ -60,12 +60,7 @@ test.each<Case>([
     summary: pending,
     state: { balance: 1e9 },
     batch: { submitting: true, errorKey: 'voice.insufficientCredits' },
-    lines: [
-      'Will create 3 voices (Intro 1 · Body 2)',
-      'Will use 120 credits',
-      'Submitting request...',
-      'Cancel',
-    ],
+    lines: ['Will create 3 voices (Intro 1 · Body 2)', 'Submitting request...', 'Cancel'],
   },
   { summary: { ...made, done: 1, running: 3 }, lines: ['Creating 1/4 voices', 'Generate'] },
   { summary: { ...made, saving: 3 }, lines: ['Saving 3 voices to this computer', 'Generate'] },
@@ -79,6 +74,16 @@ test.each<Case>([
     ],
   },
   { summary: made, lines: ['Created 4/4 voices · used 1,234 credits', 'Redo all'] },
+  {
+    summary: { ...pending, ...made, failed: 1 },
+    state: { balance: 1e9 },
+    lines: [
+      'Created 4/4 voices',
+      '1 voice failed.',
+      'Will create 3 voices (Intro 1 · Body 2)',
+      'Create 3 voices',
+    ],
+  },
 ])('it says $lines', async ({ summary, batch, state, lines }) => {
   const usual = { sourceProblem: null, balance: 5000, batch: sampleBatch([], summary, batch) }
   const panel = await render(

@@ -4,6 +4,7 @@ import { i18n } from '../../../i18n/i18n'
 import { markCanvasGuideSeen } from '../../../kit/canvas/canvasGuideSeen'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
+import { SampleVoices } from '../gallery/SampleVoices'
 import { VoiceBatchIntroDialog } from './VoiceBatchIntroDialog'
 
 await i18n.changeLanguage('en')
@@ -12,7 +13,11 @@ const title = () => document.querySelector('[data-slot=dialog-title]')?.textCont
 
 test('the introduction opens by itself once, after the help of the canvas', async () => {
   const onTry = vi.fn()
-  await render(<VoiceBatchIntroDialog onTry={onTry} />)
+  await render(
+    <SampleVoices>
+      <VoiceBatchIntroDialog onTry={onTry} />
+    </SampleVoices>,
+  )
   expect(title()).toBeUndefined()
   await act(async () => markCanvasGuideSeen())
   expect(title()).toBe('Create many voices at once')

@@ -1,6 +1,6 @@
 import { createAtom, useAtom } from '@xstate/store-react'
 import { CircleQuestionMark } from 'lucide-react'
-import { useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { textOrNull } from '../../../../common/checks'
 import { isCanvasGuideSeen, subscribeCanvasGuideSeen } from '../../../kit/canvas/canvasGuideSeen'
@@ -16,14 +16,20 @@ import {
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
 import { recall, remember } from '../../../kit/remember'
+import { useCountsCredits, useVoiceFlow } from '../work/voiceFlow'
 import { VOICE_BATCH_INTRO_SLIDES } from './introSlides'
 
 const SEEN_KEY = 'quorvane:voice-batch-intro-seen'
 const seen = createAtom(recall(SEEN_KEY, textOrNull) === '1')
 
+function markSeen() {
+  remember(SEEN_KEY, '1')
+  seen.set(true)
+}
+
 /**
  * Shows what many voices at once are good for. It opens by itself once, after the user has read how to
- * move around the canvas.
+ * move around the canvas, unless they have found their way by then.
  */
 export function VoiceBatchIntroDialog({ onTry }: { onTry(): void }) {
   const { t } = useTranslation()
@@ -32,16 +38,23 @@ export function VoiceBatchIntroDialog({ onTry }: { onTry(): void }) {
   const [isWanted, setWanted] = useState(false)
   const [slide, setSlide] = useState(0)
   const goOn = useRef<HTMLButtonElement>(null)
-  const { key, Picture } = VOICE_BATCH_INTRO_SLIDES[slide] ?? VOICE_BATCH_INTRO_SLIDES[0]
-  const isLast = slide === VOICE_BATCH_INTRO_SLIDES.length - 1
+  const { jobs, batch } = useVoiceFlow().state
+  const isBeginner = jobs.length === 0 && !batch.active
+  const countsCredits = useCountsCredits()
+  const slides = VOICE_BATCH_INTRO_SLIDES.filter(({ key }) => countsCredits || key !== 'cost')
+  const { key, Picture } = slides[slide] ?? VOICE_BATCH_INTRO_SLIDES[0]
+  const isLast = slide === slides.length - 1
+
+  useEffect(() => {
+    if (!isBeginner) markSeen()
+  }, [isBeginner])
 
   function open() {
     setSlide(0)
     setWanted(true)
   }
   function close() {
-    remember(SEEN_KEY, '1')
-    seen.set(true)
+    markSeen()
     setWanted(false)
   }
 
@@ -52,7 +65,7 @@ export function VoiceBatchIntroDialog({ onTry }: { onTry(): void }) {
         {t('voiceBatchIntro.open')}
       </Button>
       <Dialog
-        open={isWanted || (!isSeen && isGuideSeen)}
+        open={isWanted || (!isSeen && isGuideSeen && isBeginner)}
         disablePointerDismissal
         onOpenChange={(_, { reason }) => reason === 'close-press' && close()}
       >
@@ -76,7 +89,7 @@ export function VoiceBatchIntroDialog({ onTry }: { onTry(): void }) {
             </div>
           </DialogPanel>
           <DialogFooter className="sm:items-center">
-            <Dots current={slide} />
+            <Dots current={slide} slides={slides} />
             {slide === 0 ? (
               <Button variant="ghost" onClick={close}>
                 {t('voiceBatchIntro.skip')}
@@ -103,12 +116,12 @@ export function VoiceBatchIntroDialog({ onTry }: { onTry(): void }) {
   )
 }
 
-const Dots = ({ current }: { current: number }) => (
+const Dots = ({ current, slides }: { current: number; slides: { key: string }[] }) => (
   <div className="me-auto flex gap-1.5">
     <span className="sr-only">
-      {current + 1}/{VOICE_BATCH_INTRO_SLIDES.length}
+      {current + 1}/{slides.length}
     </span>
-    {VOICE_BATCH_INTRO_SLIDES.map(({ key }, index) => (
+    {slides.map(({ key }, index) => (
       <span
         key={key}
         className={`h-1.5 rounded-full transition-[width] ${index === current ? 'w-5 bg-primary' : 'w-1.5 bg-input/40'}`}

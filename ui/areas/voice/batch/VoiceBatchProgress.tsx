@@ -1,10 +1,12 @@
 import { useTranslation } from 'react-i18next'
 import { Spinner } from '../../../kit/controls/Spinner'
 import type { VoiceBatchSummary } from '../work/voiceBatch'
+import { useCountsCredits } from '../work/voiceFlow'
 
 /** How far the voices are that were asked for, and what went wrong with them. */
 export function VoiceBatchProgress({ summary }: { summary: VoiceBatchSummary }) {
   const { t } = useTranslation()
+  const countsCredits = useCountsCredits()
   const { started: count, done, running, spent } = summary
   if (count === 0) return null
   const saving = summary.saving - summary.saveFailed
@@ -17,11 +19,15 @@ export function VoiceBatchProgress({ summary }: { summary: VoiceBatchSummary }) 
           ? t('voiceBatch.running', { done, count })
           : saving > 0
             ? t('voiceBatch.saving', { count: saving })
-            : t('voiceBatch.done', { done, count, num: spent })}
+            : countsCredits
+              ? t('voiceBatch.done', { done, count, num: spent })
+              : t('voiceBatch.doneFree', { done, count })}
       </p>
       {problems.map((key) => (
         <p key={key} className="text-destructive-foreground">
-          {t(`voiceBatch.${key}`, { count: summary[key] })}
+          {t(`voiceBatch.${key === 'failed' && !countsCredits ? 'failedFree' : key}`, {
+            count: summary[key],
+          })}
         </p>
       ))}
     </div>

@@ -2,12 +2,13 @@ import { RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { useVoiceFlow } from '../work/voiceFlow'
+import { useCountsCredits, useVoiceFlow } from '../work/voiceFlow'
 
 /** Has the voices made that are missing, or all of them again. */
 export function VoiceBatchSubmitButton({ className = '' }: { className?: string }) {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
+  const countsCredits = useCountsCredits()
   const { summary, submitting, canSubmit } = state.batch
   const { pending, credits, started, running, saving } = summary
   const count = pending.length
@@ -34,7 +35,11 @@ export function VoiceBatchSubmitButton({ className = '' }: { className?: string 
   }
   return (
     <Button className={className} disabled={!canSubmit} onClick={actions.handleSubmitBatch}>
-      {count === 0 ? t('voice.generate') : t('voiceBatch.generate', { count, credits })}
+      {count === 0
+        ? t('voice.generate')
+        : countsCredits
+          ? t('voiceBatch.generate', { count, credits })
+          : t('voiceBatch.generateFree', { count })}
     </Button>
   )
 }

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { i18n } from '../../../i18n/i18n'
+import { markCanvasGuideSeen } from '../../../kit/canvas/canvasGuideSeen'
 import { press } from '../../../testing/press'
 import { render } from '../../../testing/render'
 import { SampleVoices, sampleBatch, sampleJob } from '../gallery/SampleVoices'
+import { VoiceBatchIntroDialog } from './VoiceBatchIntroDialog'
 import { VoiceBatchTextPanel } from './VoiceBatchTextPanel'
 
 await i18n.changeLanguage('en')
@@ -45,4 +47,15 @@ test('a new box can be written in at once', async () => {
   )
   await press('Add box')
   expect(nameOf(document.activeElement)).toBe('Intro 2')
+})
+
+test('who makes many voices already is not introduced to them, now or later', async () => {
+  markCanvasGuideSeen()
+  await render(
+    <SampleVoices state={{ batch: sampleBatch([]) }}>
+      <VoiceBatchIntroDialog onTry={() => {}} />
+    </SampleVoices>,
+  )
+  expect(document.querySelector('[role=dialog]')).toBeNull()
+  expect(localStorage.getItem('quorvane:voice-batch-intro-seen')).toBe('1')
 })

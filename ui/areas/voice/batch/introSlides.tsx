@@ -6,6 +6,7 @@ import { CutText } from '../../../kit/content/CutText'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import type { BySection, VoiceSection } from '../work/voiceBatch'
+import { useCountsCredits } from '../work/voiceFlow'
 import { VOICE_SECTIONS } from '../work/voiceJob'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchModeSwitch } from './VoiceBatchModeSwitch'
@@ -63,6 +64,7 @@ function SwitchSlideMock() {
 function BoxesSlideMock() {
   const { t } = useTranslation()
   const { textsOf } = useSamples()
+  const countsCredits = useCountsCredits()
   return VOICE_SECTIONS.map((section, index) => (
     <Rising key={section} place={index} className="grid gap-1.5">
       <span className="flex items-center gap-2">
@@ -80,7 +82,9 @@ function BoxesSlideMock() {
         >
           <CutText>{text}</CutText>
           <span className="shrink-0 text-muted-foreground tabular-nums">
-            {t('voiceBatch.credits', { count: text.length })}
+            {countsCredits
+              ? t('voiceBatch.credits', { count: text.length })
+              : t('voice.perCreditHint', { num: text.length })}
           </span>
         </span>
       ))}

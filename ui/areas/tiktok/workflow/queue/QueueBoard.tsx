@@ -17,7 +17,10 @@ export function QueueBoard({ rows }: { rows: UploadRow[] }) {
   const [previewed, setPreviewed] = useState<UploadRow | null>(null)
   const accounts = summarizeAccounts(rows, useTikTokProfiles())
   const account = accounts.find(({ profile }) => profile.id === chosenId)
-  const shown = account ? rows.filter(({ profileId }) => profileId === chosenId) : rows
+  const days = daysOf(
+    account ? rows.filter(({ profileId }) => profileId === chosenId) : rows,
+    dayKeyOf(new Date()),
+  )
 
   return (
     <>
@@ -31,7 +34,7 @@ export function QueueBoard({ rows }: { rows: UploadRow[] }) {
           />
           <QueueWaits />
         </div>
-        {daysOf(shown, dayKeyOf(new Date())).map((day, index) => (
+        {days.map((day, index) => (
           <QueueDayGroup
             key={`${account?.profile.id} ${day.day}`}
             group={day}
@@ -44,9 +47,12 @@ export function QueueBoard({ rows }: { rows: UploadRow[] }) {
       </div>
       {cancelling.question}
       <MediaPreviewDialog
-        file={previewed && { name: previewed.videoName, path: previewed.videoPath }}
+        file={previewed && fileOf(previewed)}
+        files={days.flatMap(({ rows }) => rows.map(fileOf))}
         onClose={() => setPreviewed(null)}
       />
     </>
   )
 }
+
+const fileOf = ({ videoName, videoPath }: UploadRow) => ({ name: videoName, path: videoPath })
