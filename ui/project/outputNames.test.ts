@@ -77,6 +77,20 @@ test('a file may have one output of each format', async () => {
   expect(nameFor('/a/clip.mp4', '.mp4')).toBe('clip-title-card.mp4')
 })
 
+test('the latest of several is made anew, and what was deleted only where nothing else is left', async () => {
+  const source = '/a/clip.mp4'
+  const names = await loadOutputNames('/p', 'title-card')
+  for (const isNew of [false, true, true]) names.keep(source, names.nameFor(source, { isNew }))
+  expect(names.nameFor(source)).toBe('clip (3)')
+  present = ['clip', 'clip (2)']
+  await names.lookAgain()
+  expect(names.nameFor(source)).toBe('clip (2)')
+  expect((await loadOutputNames('/p', 'title-card')).nameFor(source)).toBe('clip (2)')
+  present = []
+  await names.lookAgain()
+  expect(names.nameFor(source)).toBe('clip')
+})
+
 test('what is the source of another output by now is not replaced, and its place is found again', async () => {
   const names = await loadOutputNames('/p', 'title-card')
   const nameFor = (...taken: string[]) => {

@@ -1,7 +1,6 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { isWithin } from '../../../common/projects'
-import { describeError, logError } from '../../client/logging'
 import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
 import { workIn } from '../../project/work'
@@ -37,10 +36,7 @@ export async function askBeforeReplacing(
   projectDir: string,
   paths: string[],
 ): Promise<EarlierFiles | null> {
-  const waiting = await listWaitingAt(paths).catch((error): WaitingVideo[] => {
-    logError(`[tiktok:waiting] ${describeError(error)}`)
-    return []
-  })
+  const waiting = await listWaitingAt(paths)
   const isPosting = postedNow(projectDir)
   const inTime = waiting.filter(({ path }) => !isPosting(path))
   const answer = inTime.length > 0 ? await ask(inTime) : 'replace'

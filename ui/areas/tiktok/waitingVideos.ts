@@ -6,6 +6,7 @@ import {
   invokeTiktokJobsList,
   invokeTiktokPlanList,
 } from '../../client/ipcClient'
+import { describeError, logError } from '../../client/logging'
 import { loadProjectDraft } from '../../project/projectDraft'
 import { composeDraftFile } from './work/composeDraft'
 import { NO_PROFILE } from './work/draftActions'
@@ -56,7 +57,14 @@ export async function listDrafted(): Promise<WaitingVideo[]> {
 /** Those that are one of these files, or lie in one of these folders, and are still there. */
 export async function listWaitingAt(paths: string[]): Promise<WaitingVideo[]> {
   if (paths.length === 0) return []
-  const [started, drafted] = await Promise.all([listStarted(), listDrafted()])
+  const unread = (error: unknown): WaitingVideo[] => {
+    logError(`[tiktok:waiting] ${describeError(error)}`)
+    return []
+  }
+  const [started, drafted] = await Promise.all([
+    listStarted().catch(unread),
+    listDrafted().catch(unread),
+  ])
   // What is just being started is in both.
   const videos = new Map([...drafted, ...started].map((video) => [video.id, video]))
   const found = [...videos.values()].filter((video) =>

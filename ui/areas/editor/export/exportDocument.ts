@@ -82,7 +82,7 @@ export async function exportDocument(
   }
   const question = Symbol()
   own.question.set(question)
-  const target = await findPlace(own.project, projectName, format).catch((error) => {
+  const target = await findPlace(own, projectName, format).catch((error) => {
     reportError('editor_export_crashed', error, { format })
     return null
   })
@@ -102,18 +102,21 @@ async function findFault({ filePath, name, fault }: EditorAsset): Promise<Export
 }
 
 /** Null where nothing is to be exported. */
-async function findPlace({ dir }: OpenProject, projectName: string, format: ExportFormat) {
+async function findPlace(own: DocumentExport, projectName: string, format: ExportFormat) {
+  const { dir } = own.project
   const folder = joinHostPath(dir, EDITOR_VIDEOS_DIR)
   const names = await invokeFsReaddir(folder).catch(() => []) // the user may save it on another drive
-  const taken = new Set(names.map(nameKey))
+  const taken = new Map(names.map((name) => [nameKey(name), name]))
   const earlier: string[] = []
-  const free = freeName(exportFileStem(projectName), `.${format}`, (name) => {
-    if (!taken.has(nameKey(name))) return false
-    earlier.unshift(joinHostPath(folder, name))
-    return true
+  const free = freeName(exportFileStem(projectName), `.${format}`, (wanted) => {
+    const name = taken.get(nameKey(wanted))
+    if (name) earlier.push(joinHostPath(folder, name))
+    return name !== undefined
   })
+  const last = own.file.get() // the user may have named it otherwise
+  if (last?.endsWith(`.${format}`)) earlier.push(last)
   const waiting = await listWaitingAt(earlier)
-  const latest = earlier.find((path) => waiting.some((video) => video.path === path))
+  const latest = earlier.findLast((path) => waiting.some((video) => video.path === path))
   if (latest) {
     const asked = await askBeforeReplacing(dir, [latest])
     if (!asked) return null

@@ -27,7 +27,7 @@ export function ReplaceQuestion() {
       onOpenChange={() => question?.answer(null)}
       title={t('exportWorkflow.replace.title', { count })}
       description={[
-        t('exportWorkflow.replace.waiting', { count, places: places.join(', ') }),
+        t('exportWorkflow.replace.waiting', { places: places.join(', ') }),
         t('exportWorkflow.replace.choices'),
       ].join(' ')}
       subject={first && others.length === 0 ? baseName(first.path) : null}
