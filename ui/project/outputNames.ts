@@ -1,7 +1,9 @@
 import { z } from 'zod'
 import { listOf, text } from '../../common/checks'
 import { freeName, nameKey, outputStem } from '../../common/fileNames'
+import { EDITED_VIDEOS_DIR, TITLE_CARD_DIR } from '../../common/projects'
 import { invokeFsReaddir, joinHostPath } from '../client/ipcClient'
+import { folderOf } from '../kit/format'
 import { loadProjectSettings, saveProjectSettings } from './projectDraft'
 import { storedName } from './storedFiles'
 
@@ -43,6 +45,29 @@ export function outputsIn(projectDir: string, folder: NamedFolder) {
   const dir = joinHostPath(projectDir, folder)
   const outputs = [...(loaded.get(dir)?.values() ?? [])]
   return outputs.map(({ name, source }) => ({ path: joinHostPath(dir, name), source }))
+}
+
+/**
+ * Of several that were made of one source, only the latest. The user has kept the others because they went their own
+ * way before.
+ */
+export function latestOutputs(projectDir: string, paths: string[]): string[] {
+  const made = [
+    ...outputsIn(projectDir, EDITED_VIDEOS_DIR),
+    ...outputsIn(projectDir, TITLE_CARD_DIR),
+  ]
+  const outputs = new Map(made.map((output) => [nameKey(output.path), output]))
+  // Clips go by the folder that they share.
+  const outputOf = (path: string) =>
+    outputs.get(nameKey(path)) ?? outputs.get(nameKey(folderOf(path)))
+  const listed = new Set(paths.map(outputOf))
+  const latest = new Map(
+    made.filter((output) => listed.has(output)).map((output) => [output.source, output]),
+  )
+  return paths.filter((path) => {
+    const own = outputOf(path)
+    return !own || latest.get(own.source) === own
+  })
 }
 
 /**
