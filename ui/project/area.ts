@@ -14,7 +14,7 @@ export interface Area {
   work: ProjectWork | null
   /** Where the videos lie that it makes in a project. */
   outputs: OutputFolder | null
-  /** What it does as long as somebody is signed in, whatever project is open. It draws nothing. */
+  /** What it does as long as somebody is signed in, whatever project is open. It draws nothing in the frame. */
   whileSignedIn?: ComponentType
   /** Whether something of it is under way elsewhere, such as on the service, that an update would disturb. */
   isBusyElsewhere?(): boolean

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { loadOutputNames } from './outputNames'
+import { latestOutputs, loadOutputNames } from './outputNames'
 
 /** What is in the folder of the project, and the draft that says whose it is. */
 let present: string[]
@@ -75,6 +75,36 @@ test('a file may have one output of each format', async () => {
   expect(nameFor('/b/CLIP.mov', '.mov')).toBe('CLIP-title-card.mov')
   expect(nameFor('/b/CLIP.mov', '.mp4')).toBe('CLIP-title-card (2).mp4')
   expect(nameFor('/a/clip.mp4', '.mp4')).toBe('clip-title-card.mp4')
+})
+
+test('the latest of several is made anew, and what was deleted only where nothing else is left', async () => {
+  const source = '/a/clip.mp4'
+  const names = await loadOutputNames('/p', 'title-card')
+  for (const isNew of [false, true, true]) names.keep(source, names.nameFor(source, { isNew }))
+  expect(names.nameFor(source)).toBe('clip (3)')
+  present = ['clip', 'clip (2)']
+  await names.lookAgain()
+  expect(names.nameFor(source)).toBe('clip (2)')
+  expect((await loadOutputNames('/p', 'title-card')).nameFor(source)).toBe('clip (2)')
+  present = []
+  await names.lookAgain()
+  expect(names.nameFor(source)).toBe('clip')
+})
+
+test('of what was made twice of a source, the latest goes on', async () => {
+  const clips = await loadOutputNames('/p', 'edited-videos')
+  const titles = await loadOutputNames('/p', 'title-card')
+  for (const name of ['clip', 'clip (2)']) clips.keep('/a/clip.mp4', name)
+  for (const name of ['b.mp4', 'a (2).mp4', 'a.mp4']) titles.keep(`/a/${name[0]}.mp4`, name)
+  const made = (paths: string[]) => latestOutputs('/p', paths)
+  const earlier = ['/p/edited-videos/clip/1.mp4', '/p/edited-videos/clip/2.mp4']
+  expect(made(earlier)).toEqual(earlier) // the others were deleted
+  expect(made([...earlier, '/p/edited-videos/clip (2)/1.mp4', '/else.mp4'])).toEqual([
+    '/p/edited-videos/clip (2)/1.mp4',
+    '/else.mp4',
+  ])
+  const titled = ['a', 'a (2)', 'b'].map((name) => `/p/title-card/${name}.mp4`)
+  expect(made(titled)).toEqual([titled[0], titled[2]])
 })
 
 test('what is the source of another output by now is not replaced, and its place is found again', async () => {

@@ -3,7 +3,7 @@ import { Send, Upload } from 'lucide-react'
 import { inBackground } from '../../client/logging'
 import type { Area } from '../../project/area'
 import { tool, workflow } from '../../project/tools'
-import { DueVideos } from './work/DueVideos'
+import { TikTokQuestions } from './work/TikTokQuestions'
 import { handVideosOn, tiktokWork } from './work/tiktokWork'
 
 /** Posting to TikTok. */
@@ -44,5 +44,5 @@ export const tiktok: Area = {
   ],
   work: tiktokWork,
   outputs: null,
-  whileSignedIn: DueVideos,
+  whileSignedIn: TikTokQuestions,
 }

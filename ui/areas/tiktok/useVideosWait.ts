@@ -1,28 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
-import { invokeTiktokJobsList, invokeTiktokPlanList } from '../../client/ipcClient'
-import { isFinished } from './work/jobList'
-
-interface WaitingVideo {
-  projectId: string
-  profileId: string
-}
-
-async function listWaiting(): Promise<WaitingVideo[]> {
-  const [plan, jobs] = await Promise.all([invokeTiktokPlanList({}), invokeTiktokJobsList()])
-  const queued = Object.entries(jobs).flatMap(([projectId, ofProject]) =>
-    ofProject.filter((job) => !isFinished(job)).map(({ profileId }) => ({ projectId, profileId })),
-  )
-  return [...queued, ...plan]
-}
+import { listDrafted, listStarted, type WaitingVideo } from './waitingVideos'
 
 /** For a question to the user that is open: whether such videos are still to be posted, today or later. */
-export const useVideosWait = (
-  isOpen: boolean,
-  isMeant: (video: WaitingVideo) => boolean,
-): boolean =>
-  useQuery({
-    queryKey: ['tiktok-waiting'],
-    queryFn: listWaiting,
-    enabled: isOpen,
-    staleTime: 0,
-  }).data?.some(isMeant) ?? false
+export function useVideosWait(isOpen: boolean, isMeant: (video: WaitingVideo) => boolean): boolean {
+  const fresh = { enabled: isOpen, staleTime: 0 }
+  const started = useQuery({ queryKey: ['tiktok-started'], queryFn: listStarted, ...fresh })
+  // The drafts lie in the projects, whose drives may be slow to answer.
+  const drafted = useQuery({ queryKey: ['tiktok-drafted'], queryFn: listDrafted, ...fresh })
+  return [started, drafted].some(({ data }) => data?.some(isMeant))
+}

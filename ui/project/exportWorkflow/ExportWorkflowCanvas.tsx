@@ -8,7 +8,9 @@ import {
   WorkflowResetNode,
 } from '../../kit/canvas/WorkflowResetNode'
 import { makeWorkflowEdge, STEP_COLOR } from '../../kit/canvas/workflowEdge'
+import { useOpenProject } from '../activeProject'
 import { NextStepNode } from '../nextStep/NextStepNode'
+import { latestOutputs } from '../outputNames'
 import { StepLabel } from '../tutorial/StepLabel'
 import { ExportSignpost } from './ExportSignpost'
 import { isAllDone } from './exportPlan'
@@ -76,7 +78,9 @@ interface ExportWorkflowCanvasProps extends ExportWorkflow {
 
 /** From many videos, over what the user makes of them, to new files. */
 export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
-  const { nodeTypes, onReset, ...workflow } = props
+  const { nodeTypes, onReset, ...rest } = props
+  const { dir } = useOpenProject()
+  const workflow = { ...rest, pathsInOrder: latestOutputs(dir, rest.pathsInOrder) }
   const { t } = useTranslation()
   const { texts, hasVideos, plan, isBusy, run, summary, files } = workflow
   const isExporting = run !== null

@@ -2,9 +2,11 @@ import { toast } from 'sonner'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip } from '../../../../common/editor'
 import type { FileProblem } from '../../../../common/media'
+import type { UploadPlanEntry } from '../../../../common/tiktok'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { cancelRun } from '../../../project/exportWorkflow/videoExport'
 import { hearMade } from '../../../project/madeFiles'
+import { replaceQuestion } from '../../tiktok/replaceWaiting'
 import type { EditorDocument } from '../document/editorDocument'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { exportDocument, makeDocumentExport } from './exportDocument'
@@ -133,6 +135,28 @@ test('an earlier export is not suggested to be replaced', async () => {
   vi.spyOn(api.fs, 'readdir').mockRejectedValueOnce(new Error('The drive does not answer'))
   expect(await suggested('mp4')).toBe('/shop/editor-videos/Giày a-b-c.mp4')
 })
+
+test.each([
+  { answer: 'replace', made: 'Giày a-b-c.mp4', isAsked: false },
+  { answer: 'keepBoth', made: 'Giày a-b-c (2).mp4', isAsked: true },
+  { answer: null, made: undefined, isAsked: false },
+] as const)(
+  'where an earlier export waits for TikTok, the user decides: $answer',
+  async ({ answer, made, isAsked }) => {
+    const videoPath = '/shop/editor-videos/Giày a-b-c.mp4'
+    hostState.files.set(videoPath, { url: '', size: 1 })
+    const waiting = { id: 'a', videoPath, projectId: 'p1' } as UploadPlanEntry
+    const list = vi.spyOn(answers, 'tiktok:plan_list').mockReturnValue([waiting])
+    onTestFinished(() => list.mockRestore())
+    const own = begin(sampleDocument([photo]))
+    save.mockImplementationOnce(async ({ defaultPath }) => defaultPath ?? null)
+    await expect.poll(replaceQuestion.get).toMatchObject({ waiting: [{ path: videoPath }] })
+    replaceQuestion.get()?.answer(answer)
+    await own.exporting
+    expect(asked?.output_path).toBe(made && `/shop/editor-videos/${made}`)
+    expect(save).toHaveBeenCalledTimes(isAsked ? 1 : 0)
+  },
+)
 
 test.each([true, false])(
   'whoever goes on with something else keeps the keyboard, and is told at the end; in the editor: %s',

@@ -22,6 +22,8 @@ import {
   type VideoExport,
 } from '../../../project/exportWorkflow/videoExport'
 import type { OpenProject } from '../../../project/work'
+import { askBeforeReplacing, replaceFiles } from '../../tiktok/replaceWaiting'
+import { listWaitingAt } from '../../tiktok/waitingVideos'
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
 import { heardClips, shownClips } from '../document/shownClips'
 import { buildExportClips } from './exportClips'
@@ -32,7 +34,7 @@ import { exportNews, tellFailure } from './outcomeToast'
 /** The export of the editor's video, and what came of the last one. */
 export interface DocumentExport extends VideoExport<{ path: string }> {
   project: OpenProject
-  /** The user is just asked where to save it. */
+  /** The user is just asked what becomes of an earlier file, or where to save it. */
   question: Atom<symbol | null>
   /** Why there was nothing to export. */
   refusal: Atom<'noClips' | 'noAudio' | null>
@@ -80,13 +82,15 @@ export async function exportDocument(
   }
   const question = Symbol()
   own.question.set(question)
-  const path = await askWhere(own.project, projectName, format).catch((error) => {
+  const target = await findPlace(own, projectName, format).catch((error) => {
     reportError('editor_export_crashed', error, { format })
     return null
   })
-  if (own.question.get() !== question) return // the project was closed meanwhile
-  own.question.set(null)
-  if (path) await exportTo(own, document, path, format, findFaults)
+  if (own.question.get() === question) {
+    own.question.set(null)
+    if (target) await exportTo(own, document, target.path, format, findFaults)
+  } // else the project was closed meanwhile
+  target?.earlier.release([target.path])
 }
 
 /** A file may be gone since it was last looked at. */
@@ -97,17 +101,35 @@ async function findFault({ filePath, name, fault }: EditorAsset): Promise<Export
   return isThere ? [] : [{ path, name, problem: 'FILE_GONE' }]
 }
 
-/** An earlier export may still wait for TikTok, so the name is a new one until the user says otherwise. */
-async function askWhere({ dir }: OpenProject, projectName: string, format: ExportFormat) {
+/** Null where nothing is to be exported. */
+async function findPlace(own: DocumentExport, projectName: string, format: ExportFormat) {
+  const { dir } = own.project
   const folder = joinHostPath(dir, EDITOR_VIDEOS_DIR)
   const names = await invokeFsReaddir(folder).catch(() => []) // the user may save it on another drive
-  const taken = new Set(names.map(nameKey))
-  const isTaken = (name: string) => taken.has(nameKey(name))
-  return invokeDialogSave({
+  const taken = new Map(names.map((name) => [nameKey(name), name]))
+  const earlier: string[] = []
+  const free = freeName(exportFileStem(projectName), `.${format}`, (wanted) => {
+    const name = taken.get(nameKey(wanted))
+    if (name) earlier.push(joinHostPath(folder, name))
+    return name !== undefined
+  })
+  const last = own.file.get() // the user may have named it otherwise
+  if (last?.endsWith(`.${format}`)) earlier.push(last)
+  const waiting = await listWaitingAt(earlier)
+  const latest = earlier.findLast((path) => waiting.some((video) => video.path === path))
+  if (latest) {
+    const asked = await askBeforeReplacing(dir, [latest])
+    if (!asked) return null
+    if (!asked.isKept(latest)) return { path: latest, earlier: asked }
+  }
+  const path = await invokeDialogSave({
     title: i18n.t('videoEditor.export'),
-    defaultPath: joinHostPath(folder, freeName(exportFileStem(projectName), `.${format}`, isTaken)),
+    defaultPath: joinHostPath(folder, free),
     filters: [{ name: format.toUpperCase(), extensions: [format] }],
   })
+  if (!path) return null
+  const replaced = replaceFiles(dir, [path])
+  return { path: replaced.isKept(path) ? joinHostPath(folder, free) : path, earlier: replaced }
 }
 
 /** Elsewhere, the file manager would take the keyboard from what the user is typing. */

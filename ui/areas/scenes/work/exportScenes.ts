@@ -9,7 +9,8 @@ import {
   trackFlowStart,
   trackSceneSplit,
 } from '../../../online/trackFlow'
-import { exportVideos } from '../../../project/exportWorkflow/exportVideos'
+import { beginExport, endExport, makeFiles } from '../../../project/exportWorkflow/exportVideos'
+import { askBeforeReplacing } from '../../tiktok/replaceWaiting'
 import { clipRecipe, countClips } from './sceneList'
 import type { SceneStore } from './sceneStore'
 import type { SceneVideo } from './sceneVideo'
@@ -18,11 +19,23 @@ import type { SceneVideo } from './sceneVideo'
 export async function exportScenes(store: SceneStore, chosen: SceneVideo[]): Promise<void> {
   const detected = store.detections.get()
   const videos = chosen.filter((video) => hasKeptPart(video) && !detected.has(video.path))
-  if (store.run.get() || videos.length === 0) return
+  const latest = store.summary.get()
+  if (!beginExport(store, videos)) return
+  await store.names.lookAgain()
+  const replaced = videos.map((video) => folderOf(store, video))
+  const earlier = await askBeforeReplacing(store.projectDir, replaced)
+  if (!earlier) {
+    store.run.set(null)
+    return store.summary.set(latest)
+  }
   const settings = store.settings.get()
   trackFlowStart('scene', { stage: 'split', videos: videos.length })
-  await exportVideos(store, videos, {
-    make: (video, taskId) => saveClips(store, video, settings, taskId),
+  const result = await makeFiles(store, videos, {
+    make(video, taskId) {
+      const folder = folderOf(store, video)
+      const named = earlier.isKept(folder) ? withNewName(store, video) : video
+      return saveClips(store, named, settings, taskId).finally(() => earlier.release([folder]))
+    },
     recipeOf: (video) => clipRecipe(video, settings),
     countFiles: countClips,
     reportFailure(video, error) {
@@ -30,7 +43,20 @@ export async function exportScenes(store: SceneStore, chosen: SceneVideo[]): Pro
       inBackground(store.measure(video.path)) // it may be gone
     },
   })
+  earlier.release(replaced)
+  endExport(store, videos.length, result)
   discardFlow('scene')
+}
+
+const folderOf = ({ projectDir }: SceneStore, { baseName }: SceneVideo) =>
+  joinHostPath(projectDir, EDITED_VIDEOS_DIR, baseName)
+
+/** The clips that it has are to stay. */
+function withNewName({ names, videos, change }: SceneStore, video: SceneVideo): SceneVideo {
+  const taken = videos.get().map(({ baseName }) => baseName)
+  const baseName = names.nameFor(video.path, { taken, isNew: true })
+  change(video.path, (latest) => ({ ...latest, baseName }))
+  return { ...video, baseName }
 }
 
 async function saveClips(
@@ -39,11 +65,11 @@ async function saveClips(
   { format }: SceneSettings,
   taskId: string,
 ) {
-  const { path, baseName, cuts, edits } = video
-  store.names.keep(path, baseName)
+  const { path, cuts, edits } = video
+  store.names.keep(path, video.baseName)
   const { clips } = await invokeSceneSplit(taskId, {
     input_path: path,
-    output_dir: joinHostPath(store.projectDir, EDITED_VIDEOS_DIR, baseName),
+    output_dir: folderOf(store, video),
     cuts: cuts ?? [],
     mode: 'reencode',
     edits: toSplitEdits(edits),

@@ -2,8 +2,11 @@ import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { SceneDetectResult } from '../../../../common/scenes'
 import { DEFAULT_SCENE_EDITS, type SceneEdits } from '../../../../common/scenes/edits'
+import type { UploadPlanEntry } from '../../../../common/tiktok'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
+import { folderOf } from '../../../kit/format'
+import { replaceQuestion } from '../../tiktok/replaceWaiting'
 import { cutAt, resetSceneHost, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
 import { MAX_SCENE_VIDEOS } from './sceneList'
 import type { SceneVideo } from './sceneVideo'
@@ -283,3 +286,27 @@ test.each([
     await expect.poll(() => warn.mock.lastCall?.[1]).toMatchObject({ description })
   },
 )
+
+test('clips that wait for TikTok stay where the user keeps both, and the next export replaces the others', async () => {
+  const { actions, atRest, first } = await open(stored(CLIP))
+  const saved = () => [...new Set(sceneHost.clips.map(({ path }) => folderOf(path)))]
+  actions.handleExport()
+  await atRest()
+  const folder = '/shop/edited-videos/clip'
+  const videoPath = `${folder}/clip-scene-002.mp4`
+  const waiting = { id: 'a', videoPath, projectId: 'p1' } as UploadPlanEntry
+  const list = vi.spyOn(answers, 'tiktok:plan_list').mockReturnValue([waiting])
+  onTestFinished(() => list.mockRestore())
+
+  actions.handleUpdateCuts(CLIP, cutAt(4))
+  actions.handleExport()
+  await expect.poll(replaceQuestion.get).toMatchObject({ waiting: [{ path: videoPath }] })
+  replaceQuestion.get()?.answer('keepBoth')
+  await atRest()
+  expect([saved(), first().baseName]).toEqual([[`${folder} (2)`, folder], 'clip (2)'])
+
+  actions.handleUpdateCuts(CLIP, cutAt(3))
+  actions.handleExport()
+  await atRest()
+  expect(saved()).toHaveLength(2)
+})

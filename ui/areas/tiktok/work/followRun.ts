@@ -7,6 +7,7 @@ import { i18n } from '../../../i18n/i18n'
 import { giveToOnlyAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
 import { followFiles } from './followFiles'
+import { heldFiles } from './heldFiles'
 import { currentOf, withJobChange } from './jobList'
 import { loadJobs } from './loadJobs'
 import { keepJobs } from './moveVideos'
@@ -61,11 +62,13 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
   void look()
   const timer = setInterval(look, LOOK_EVERY_MS)
   const accounts = createAtom(() => listProfiles()).subscribe(look)
+  const held = heldFiles.subscribe(look)
   const stopHearing = onHostEvent('tiktok:upload_progress', (told) => noteProgress(store, told))
   return () => {
     isStopped = true
     clearInterval(timer)
     accounts.unsubscribe()
+    held.unsubscribe()
     stopHearing()
     stopKeeping()
   }

@@ -7,7 +7,8 @@ import {
 } from '../../../client/ipcClient'
 import { folderOf } from '../../../kit/format'
 import { UPLOAD_ERROR_CODES, type UploadErrorCode } from './failures'
-import { isFinished, withJobChange, withTimesAhead } from './jobList'
+import { isHeldFile } from './heldFiles'
+import { isFinished, isQueued, withJobChange, withTimesAhead } from './jobList'
 import { sourceKeyOf } from './postedVideos'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { invokeTiktokUploadStart } from './tiktokClient'
@@ -28,13 +29,13 @@ const LATER_MS = 5 * 60_000
 
 /**
  * Posts a video, unless the ledger tells that this may have happened, or it is on TikTok by now. It may be under way
- * already, from before the page was loaded again.
+ * already, from before the page was loaded again. Null where its file is just being replaced, so that it waits.
  */
 export async function postJob(
   store: TikTokStore,
   id: string,
   signal: AbortSignal,
-): Promise<PostEnd> {
+): Promise<PostEnd | null> {
   const { jobs, slowUploadMs } = store
   const find = () => jobs.get().find((job) => job.id === id)
   for (let tries = 1; ; tries++) {
@@ -52,6 +53,7 @@ export async function postJob(
     if (!profile) return failed('TikTokLoginExpired')
     const posted = endPosted(store, { ...job, sourceKey })
     if (posted) return failed(posted.code, posted.reason)
+    if (isQueued(job) && isHeldFile(job.videoPath)) return null
     const isQuiet = isUnattended(store, profile.id)
     jobs.set((all) => withJobChange(all, id, { status: 'launching', errorCode: null, sourceKey }))
     try {

@@ -2,6 +2,7 @@ import { createAtom } from '@xstate/store-react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defaultPostSettings, type PostSettings } from '../../../../common/tiktok'
 import { stubTikTokHost } from '../../../testing/tiktokHost'
+import { heldFiles } from './heldFiles'
 import {
   listProfiles,
   removeProfile,
@@ -818,6 +819,28 @@ test('what was made anew while it waits is known as such, also when it is posted
   work.stop()
   const after = await open()
   expect([remade(after), host.started.length]).toEqual([['A22'], 22])
+})
+
+test('a video waits while its file is being replaced, and lets the others go first', async () => {
+  heldFiles.set(['/films/A1.mp4'])
+  onTestFinished(() => heldFiles.set([]))
+  const work = await openAndStart({ A: 3 })
+  await vi.waitFor(() => expect(work.get().run).toEqual({ kind: 'held' }))
+  expect(rowsOf(work).sort()).toEqual(['A1 queued', 'A2 completed', 'A3 completed'])
+  heldFiles.set([])
+  await work.done()
+  expect(host.started.map(nameOf)).toEqual(['A2', 'A3', 'A1'])
+})
+
+test('what begins to be replaced just before its post is not posted yet', async () => {
+  host.answers['drive:source_key'] = ({ filePath }: { filePath: string }) => {
+    if (host.jobs[host.project.id]?.length) heldFiles.set([filePath])
+    return `${filePath}:1:1`
+  }
+  onTestFinished(() => heldFiles.set([]))
+  const work = await openAndStart({ A: 1 })
+  await vi.waitFor(() => expect(work.get().run).toEqual({ kind: 'held' }))
+  expect([rowsOf(work), host.started]).toEqual([['A1 queued'], []])
 })
 
 test('a late video moves only what comes too near', async () => {

@@ -6,6 +6,7 @@ import { inBackground, reportActorError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { discardFlow, ensureFlowStarted, trackFlowStart } from '../../../online/trackFlow'
 import { endJob } from './endJob'
+import { isHeldFile } from './heldFiles'
 import { isFinished, isQueued } from './jobList'
 import { postJob } from './postJob'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
@@ -61,7 +62,7 @@ async function postNext({ input, signal }: { input: UploadContext; signal: Abort
   if (!id) return
   const end = await postJob(input.store, id, signal)
   signal.throwIfAborted()
-  await endJob(input.store, id, end)
+  if (end) await endJob(input.store, id, end)
 }
 
 /** Ends when what keeps everybody has passed, such as a lost connection. */
@@ -182,7 +183,7 @@ function nextTryOf({ jobs, holds }: TikTokStore): number | null {
   const all = holds.get()
   const ofAccounts = jobs
     .get()
-    .filter(isQueued)
+    .filter((job) => isQueued(job) && !isHeldFile(job.videoPath))
     .map(({ profileId }) => waitOf(all, profileId)?.until ?? 0)
   const next = Math.max(waitOfAll(all)?.until ?? 0, Math.min(...ofAccounts))
   return Number.isFinite(next) ? next : null

@@ -1,6 +1,7 @@
 import type { UploadJob } from '../../../../common/tiktok'
 import { invokeFsExists, invokeTiktokSiteAnswers } from '../../../client/ipcClient'
 import type { UploadErrorCode } from './failures'
+import { isHeldFile } from './heldFiles'
 import { currentOf, isHeldUp, isQueued } from './jobList'
 import { findProfile, isProfileEnabled } from './tiktokProfiles'
 
@@ -168,7 +169,9 @@ export const waitOfAll = ({ [EVERYBODY]: hold }: Holds, now = Date.now()): Hold 
 export function nextOf(jobs: UploadJob[], holds: Holds): UploadJob | undefined {
   const current = currentOf(jobs)
   if (current || waitOfAll(holds)) return current
-  const ready = jobs.filter((job) => isQueued(job) && mayPost(holds, job.profileId))
+  const ready = jobs.filter(
+    (job) => isQueued(job) && mayPost(holds, job.profileId) && !isHeldFile(job.videoPath),
+  )
   const doubted = holds[EVERYBODY]?.profileId
   const firsts = ready.filter(({ profileId, retries }) =>
     ready.every((job) => job.profileId !== profileId || job.retries >= retries),

@@ -7,6 +7,7 @@ import { baseName, extensionOf } from '../../../kit/format'
 import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
 import { beginExport, endExport, makeFiles } from '../../../project/exportWorkflow/exportVideos'
 import { type ExportFailure, endSummary } from '../../../project/exportWorkflow/videoExport'
+import { askBeforeReplacing, type EarlierFiles } from '../../tiktok/replaceWaiting'
 import { buildSubtitleOverlays } from '../clips/subtitleOverlays'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'
@@ -20,6 +21,7 @@ import type { TitleFormat, TitleVideo } from './titleVideo'
  * and stops at the first that can't be made.
  */
 export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Promise<void> {
+  const latest = store.summary.get()
   if (!beginExport(store, chosen)) return
   const batch = store.batch.get()
 
@@ -33,11 +35,18 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
   }
   const leftOut = found.filter(({ id, fault }) => fault && chosen.some((video) => video.id === id))
   const videos = chosen.filter(({ id }) => !leftOut.some((video) => video.id === id))
+  await store.names.lookAgain()
+  const replaced = videos.map(({ path }) => outputPath(store, batch, path))
+  const earlier = await askBeforeReplacing(store.projectDir, replaced)
+  if (!earlier) {
+    store.run.set(null)
+    return store.summary.set(latest)
+  }
   const total = chosen.length
   trackFlowStart('title', { videos: total, template: batch.templateId })
 
   const { made, failures } = await makeFiles(store, videos, {
-    make: (video, taskId) => render(store, batch, video, taskId),
+    make: (video, taskId) => render(store, batch, video, { taskId, earlier }),
     recipeOf: titleRecipes(batch, store.pictures),
     stopsAtFailure: true,
     reportFailure(video, error) {
@@ -45,15 +54,16 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
       inBackground(store.measure(video.path)) // it may be gone
     },
   })
+  earlier.release(replaced)
 
   const done = made.length
   if (store.run.get()?.isCancelled) trackFlowEnd('title', 'abandoned', { via: 'cancel', done })
   else if (done < total) trackFlowEnd('title', 'failed', { done })
   else trackFlowEnd('title', 'completed', { videos: total })
   endExport(store, total, { made, failures: [...failures, ...leftOut.map(asFailure)] })
-  const latest = store.batch.get()
-  const isSameDesign = sharedConfigOf(latest) === sharedConfigOf(batch)
-  if (!isSameDesign || changedSince(batch, latest).length > 0) endSummary(store)
+  const now = store.batch.get()
+  const isSameDesign = sharedConfigOf(now) === sharedConfigOf(batch)
+  if (!isSameDesign || changedSince(batch, now).length > 0) endSummary(store)
 }
 
 const asFailure = ({ path, fileName, fault }: TitleVideo): ExportFailure => ({
@@ -62,24 +72,44 @@ const asFailure = ({ path, fileName, fault }: TitleVideo): ExportFailure => ({
   fault,
 })
 
-async function render(store: TitleStore, batch: TitleBatch, video: TitleVideo, taskId: string) {
-  const { format } = batch
-  const name = store.names.nameFor(video.path, {
-    ending: '-title-card',
-    extension: `.${outputExtension(format, video.path)}`,
-    taken: titledSources(store.batch.get()),
-  })
-  store.names.keep(video.path, name)
+/** Where a video with its title goes: to the place of the last one, unless that is to stay. */
+const outputPath = (store: TitleStore, { format }: TitleBatch, path: string, isNew = false) =>
+  joinHostPath(
+    store.projectDir,
+    TITLE_CARD_DIR,
+    store.names.nameFor(path, {
+      ending: '-title-card',
+      extension: `.${outputExtension(format, path)}`,
+      taken: titledSources(store.batch.get()),
+      isNew,
+    }),
+  )
+
+interface RenderJob {
+  taskId: string
+  earlier: EarlierFiles
+}
+
+async function render(
+  store: TitleStore,
+  batch: TitleBatch,
+  video: TitleVideo,
+  { taskId, earlier }: RenderJob,
+) {
+  const usual = outputPath(store, batch, video.path)
+  const path = earlier.isKept(usual) ? outputPath(store, batch, video.path, true) : usual
+  store.names.keep(video.path, baseName(path))
   const { templateId, config } = await exportedTitle(batch, video)
   const subtitles = await buildSubtitleOverlays(video.texts, config)
   if (store.run.get()?.isCancelled) throw new Error('cancelled before the host knew of it')
-  return invokeRenderThumbnailOverlay(taskId, {
+  const rendering = invokeRenderThumbnailOverlay(taskId, {
     input_path: video.path,
-    output_path: joinHostPath(store.projectDir, TITLE_CARD_DIR, name),
+    output_path: path,
     template_id: templateId,
     config_b64: encodeTemplateConfig(config),
     ...(subtitles.length > 0 && { subtitles }),
   })
+  return rendering.finally(() => earlier.release([path]))
 }
 
 const KEPT_EXTENSIONS = ['mp4', 'mov', 'mkv', 'm4v']

@@ -1,0 +1,87 @@
+import { createAtom } from '@xstate/store-react'
+import { toast } from 'sonner'
+import { isWithin } from '../../../common/projects'
+import { i18n } from '../../i18n/i18n'
+import { baseName } from '../../kit/format'
+import { workIn } from '../../project/work'
+import { listWaitingAt, type WaitingVideo } from './waitingVideos'
+import { heldFiles } from './work/heldFiles'
+import { tiktokWork } from './work/tiktokWork'
+
+type Answer = 'replace' | 'keepBoth'
+
+interface ReplaceQuestion {
+  /** The videos that an export would replace. */
+  waiting: WaitingVideo[]
+  /** Null where nothing is to be exported. */
+  answer(answer: Answer | null): void
+}
+
+/** What the user is asked at this moment. */
+export const replaceQuestion = createAtom<ReplaceQuestion | null>(null)
+
+/** What an export does with the files that it made before. */
+export interface EarlierFiles {
+  /** It stays as it is, so the new one needs another name. */
+  isKept(path: string): boolean
+  /** The new one is there, or won't be made. Until then, TikTok doesn't get the old one. */
+  release(paths: string[]): void
+}
+
+/**
+ * Whoever exports asks here first, with all files or folders that would be replaced. Where videos among them wait for
+ * TikTok, the user decides once for all of them. Null where they cancel.
+ */
+export async function askBeforeReplacing(
+  projectDir: string,
+  paths: string[],
+): Promise<EarlierFiles | null> {
+  const waiting = await listWaitingAt(paths)
+  const isPosting = postedNow(projectDir)
+  const inTime = waiting.filter(({ path }) => !isPosting(path))
+  const answer = inTime.length > 0 ? await ask(inTime) : 'replace'
+  if (!answer) return null
+  if (answer === 'replace') return replaceFiles(projectDir, paths)
+  const kept = paths.filter((path) => waiting.some((video) => isWithin(path, video.path)))
+  const others = replaceFiles(
+    projectDir,
+    paths.filter((path) => !kept.includes(path)),
+  )
+  return { ...others, isKept: (path) => kept.includes(path) || others.isKept(path) }
+}
+
+/** For files of which the user has said already that they are to be replaced. */
+export function replaceFiles(projectDir: string, paths: string[]): EarlierFiles {
+  const isPosting = postedNow(projectDir)
+  const kept = paths.filter(isPosting)
+  const held = paths.filter((path) => !kept.includes(path))
+  heldFiles.set((all) => [...all, ...held])
+  if (kept.length > 0) {
+    toast.info(i18n.t('exportWorkflow.replace.tooLate', { name: kept.map(baseName).join(', ') }))
+  }
+  return {
+    isKept: (path) => kept.includes(path),
+    release: (ended) => heldFiles.set((all) => all.filter((path) => !ended.includes(path))),
+  }
+}
+
+/** Tells whether TikTok is just getting a file, or one of a folder. */
+function postedNow(projectDir: string) {
+  const rows = workIn(projectDir, tiktokWork)?.state.get().rows ?? []
+  const posted = rows.filter(({ status }) => UNDER_WAY.has(status))
+  return (path: string) => posted.some(({ videoPath }) => isWithin(path, videoPath))
+}
+
+const UNDER_WAY = new Set<string>(['launching', 'uploading', 'posting'])
+
+const ask = (waiting: WaitingVideo[]) =>
+  new Promise<Answer | null>((resolve) => {
+    replaceQuestion.get()?.answer(null)
+    replaceQuestion.set({
+      waiting,
+      answer(answer) {
+        replaceQuestion.set(null)
+        resolve(answer)
+      },
+    })
+  })
