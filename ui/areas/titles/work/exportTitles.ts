@@ -32,7 +32,9 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
     return store.run.set(null)
   }
   const leftOut = found.filter(({ id, fault }) => fault && chosen.some((video) => video.id === id))
-  const videos = chosen.filter(({ id }) => !leftOut.some((video) => video.id === id))
+  const videos = chosen
+    .filter(({ id }) => !leftOut.some((video) => video.id === id))
+    .map((video) => ({ ...video, durationSec: secsOf(found, video) }))
   const total = chosen.length
   trackFlowStart('title', { videos: total, template: batch.templateId })
 
@@ -55,6 +57,10 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
   const isSameDesign = sharedConfigOf(latest) === sharedConfigOf(batch)
   if (!isSameDesign || changedSince(batch, latest).length > 0) endSummary(store)
 }
+
+/** As its file is now: the times of its title depend on it. */
+const secsOf = (found: TitleVideo[], { id, durationSec }: TitleVideo) =>
+  found.find((video) => video.id === id)?.durationSec ?? durationSec
 
 const asFailure = ({ path, fileName, fault }: TitleVideo): ExportFailure => ({
   path,

@@ -24,6 +24,7 @@ import {
   type TitleContent,
 } from './titleTemplates'
 import type { TitleFormat, TitleState, TitleVideo } from './titleVideo'
+import { timedFor } from './videoTimes'
 
 /** The videos of a project that get titles, and how these look. It is kept with the project. */
 export interface TitleBatch {
@@ -91,7 +92,7 @@ export function finishedTitle({ templateId, config }: Title): Title {
 
 /** The same, measured with its own letters. */
 export async function exportedTitle(batch: TitleBatch, video: TitleVideo): Promise<Title> {
-  const config = videoConfig(sharedConfigOf(batch), video)
+  const config = timedFor(videoConfig(sharedConfigOf(batch), video), video.durationSec)
   if (isFreeform(config)) await loadLettersOf(withoutSamples(config))
   return finishedTitle({ templateId: batch.templateId, config })
 }
