@@ -90,7 +90,7 @@ export function TitleStage(props: TitleStageProps) {
       <div className="absolute inset-0 overflow-hidden rounded-lg">
         {isFixedSeen && (
           <div className="pointer-events-none absolute inset-0">
-            <TitlePreview title={title} withSamples={withSamples && !playing} {...size} />
+            <TitlePreview title={title} withSamples={withSamples && !playing} sec={now} {...size} />
           </div>
         )}
         <OverlayGround {...size}>

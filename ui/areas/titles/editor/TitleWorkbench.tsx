@@ -16,6 +16,7 @@ import { videoConfig } from '../work/titleBatch'
 import { contentKeysOf, isFreeform } from '../work/titleTemplates'
 import type { TitleVideo } from '../work/titleVideo'
 import { useTitleCardStore } from '../work/titleWork'
+import { timedFor } from '../work/videoTimes'
 import { ApplyToAllControl } from './ApplyToAllControl'
 import { ClipToolbar } from './clips/ClipToolbar'
 import { useTextClips } from './clips/useTextClips'
@@ -52,7 +53,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
   const { design, change } = useTitleDesign()
   const texts = video.content.texts ?? ''
   const own = { ...design, texts }
-  const config = videoConfig(state.sharedConfig, video)
+  const config = timedFor(videoConfig(state.sharedConfig, video), video.durationSec)
   const title = { templateId: state.templateId, config }
   const isFree = isFreeform(config)
   const isWritten = isFree

@@ -11,6 +11,7 @@ interface TitlePreviewProps {
   /** Shows faintly what the user can write, as long as they have written nothing. */
   withSamples: boolean
   isPlaying?: boolean
+  sec?: number
   width: number
   height: number
 }

@@ -10,7 +10,7 @@ import { createTextLayer } from '../design/newLayers'
 import { TITLE_PRESETS } from '../design/presets'
 import { mergeDesign, type TitleConfig } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
-import { textsAfterEnd, timedFor, withOwnTimes } from './videoTimes'
+import { lateTexts, timedFor, withOwnTimes } from './videoTimes'
 
 const designs = Object.fromEntries(TITLE_PRESETS.map(({ id, config }) => [id, config]))
 const torn = designs.torn as FreeformConfig
@@ -23,7 +23,7 @@ const texts = JSON.stringify({
 
 const video = (durationSec: number | null) => ({ durationSec, texts: [] }) as unknown as TitleVideo
 const missing = (config: TitleConfig, secs: number | null) =>
-  textsAfterEnd(timedFor(config, secs), video(secs))
+  lateTexts(timedFor(config, secs), video(secs))
 
 /** When the title and the slogan are seen. */
 const turns = (config: FreeformConfig, secs: number | null) => {

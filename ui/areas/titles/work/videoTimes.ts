@@ -69,8 +69,8 @@ export function withOwnTimes(
 /** What is seen for less time, nobody notices. */
 const NOTICED_SECS = 0.1
 
-/** What a video is to say, but is over before, with a title that is timed for it. */
-export function textsAfterEnd(config: TitleConfig, { durationSec, texts }: TitleVideo): string[] {
+/** What a video is to say, but doesn't, for it or its title is over before. The title is timed for it. */
+export function lateTexts(config: TitleConfig, { durationSec, texts }: TitleVideo): string[] {
   if (!durationSec) return []
   const isUnseen = (from: number, to: number) => Math.min(to, durationSec) - from < NOTICED_SECS
   const late = texts.filter((clip) => isClipVisible(clip) && durationSec <= clip.startSec)

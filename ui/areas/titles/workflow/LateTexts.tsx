@@ -1,15 +1,15 @@
 import { useTranslation } from 'react-i18next'
 import { videoConfig } from '../work/titleBatch'
-import { textsAfterEnd, timedFor } from '../work/videoTimes'
+import { lateTexts, timedFor } from '../work/videoTimes'
 import { useTitleWorkflow } from './titleWorkflow'
 
-/** Names a text that an export would leave out, for its video is over before the time that the user has set. */
+/** Names a text that an export would leave out, for the user has set a time at which the video is over. */
 export function LateTexts() {
   const { t } = useTranslation()
   const { state, plan } = useTitleWorkflow()
   const [first, ...others] = plan.due.flatMap((video) => {
     const config = videoConfig(state.sharedConfig, video)
-    const [text] = textsAfterEnd(timedFor(config, video.durationSec), video)
+    const [text] = lateTexts(timedFor(config, video.durationSec), video)
     return text === undefined ? [] : { text, name: video.fileName }
   })
   if (!first || state.startTooLate) return null
