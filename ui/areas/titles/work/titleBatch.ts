@@ -158,10 +158,20 @@ export function withContent(batch: TitleBatch, given: object): TitleBatch {
 
 /** All videos say what the selected one says, also those that are added later. */
 export function withContentForAll(batch: TitleBatch): TitleBatch {
-  const config = videoConfig(sharedConfigOf(batch), selectedVideoOf(batch))
+  const selected = selectedVideoOf(batch)
+  const config = videoConfig(sharedConfigOf(batch), selected)
   const content = pickContent(batch.templateId, config)
   const videos = batch.videos.map((video) => ({ ...video, content, contentEdited: false }))
-  return { ...withSharedConfig(batch, config), videos }
+  const next = { ...withSharedConfig(batch, config), videos }
+  if (isFreeform(config) || !selected?.contentEdited) return next
+  // Those that this template has no place for go along, unless an earlier version has left titles there.
+  const { freeform } = next.designs
+  const waiting = selected.stash.freeform?.content ?? {}
+  const isTaken = [waiting, pickContent('freeform', freeform)].some((one) =>
+    saysTitle('freeform', one),
+  )
+  if (isTaken) return next
+  return { ...next, designs: { ...next.designs, freeform: { ...freeform, ...waiting } } }
 }
 
 /** Chooses a template as it was left, or with a finished design. What is written moves along. */

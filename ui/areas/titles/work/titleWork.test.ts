@@ -183,6 +183,20 @@ test('a text for all videos moves to another template too, for later ones as wel
   expect(designed()).toEqual([true, true, true])
 })
 
+test('what waits for a place goes along to all videos', async () => {
+  const { actions, select, write, says } = await open('/a/clip.mp4', '/b/clip.mp4')
+  write(0, 'title', 'Tết')
+  write(0, 'sub', 'Chỉ hôm nay')
+  actions.handleTemplate('tiktok-gradient')
+  select(0)
+  actions.handleApplyToAll()
+  actions.handleTemplate('freeform')
+  expect([says('title'), says('sub')]).toEqual([
+    ['Tết', 'Tết'],
+    ['Chỉ hôm nay', 'Chỉ hôm nay'],
+  ])
+})
+
 test('the texts that an earlier version kept for each template are all there', async () => {
   const stash = { 'tiktok-news': { content: { tag: '', headline: 'Hàng về' }, edited: true } }
   const content = { texts: '{"title":"Tết"}' }
