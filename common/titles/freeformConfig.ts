@@ -293,8 +293,8 @@ function ownTiming({ startSec, holdSec }: FreeformConfig, layer: FreeformLayer):
   return { from, to: Math.max(from, Math.min(startSec + holdSec, from + layer.duration)) }
 }
 
-/** The moment that stands for the whole title in a still picture. */
+/** The moment that stands for the whole title in a still picture: its first texts have come, and are still there. */
 export const freeformSnapshotSec = ({
   startSec,
   holdSec,
-}: Pick<FreeformConfig, 'startSec' | 'holdSec'>) => startSec + Math.min(1, holdSec / 2)
+}: Pick<FreeformConfig, 'startSec' | 'holdSec'>) => startSec + Math.min(1, holdSec / 3)

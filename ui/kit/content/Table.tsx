@@ -50,7 +50,7 @@ export const TableHead = styled(
 export const TableCell = styled(
   'td',
   'table-cell',
-  'whitespace-nowrap p-2.5 align-middle leading-none has-[[role=checkbox]]:pe-0 in-data-[slot=frame]:first:ps-[9px] in-data-[slot=frame]:last:pe-[9px]',
+  'whitespace-nowrap p-2.5 align-middle leading-snug has-[[role=checkbox]]:pe-0 in-data-[slot=frame]:first:ps-[9px] in-data-[slot=frame]:last:pe-[9px]',
 )
 
 interface TableEmptyRowProps {

@@ -8,11 +8,13 @@ import { FINISHED_LAYERS } from './presets'
 
 // What is typed for a video is one JSON text, by the ids of the layers, and outlives the design.
 
-const toJson = (texts: Map<string, string>) =>
-  texts.size === 0 ? '' : JSON.stringify(Object.fromEntries(texts))
+export function toTexts(entries: Iterable<[string, string]>): string {
+  const texts = Object.fromEntries(entries)
+  return Object.keys(texts).length === 0 ? '' : JSON.stringify(texts)
+}
 
 export const setLayerText = (texts: string, id: string, text: string) =>
-  toJson(parseLayerTexts(texts).set(id, text))
+  toTexts(parseLayerTexts(texts).set(id, text))
 
 /** Has the layers themselves say this. */
 const withTexts = (config: FreeformConfig, textOf: (layer: FreeformLayer) => string) => ({
@@ -94,8 +96,12 @@ export function withFaintSamples(config: FreeformConfig, ids?: string[]): Freefo
 /** Marks the texts of an earlier design that the present one has no place for. */
 const STASHED = 'stashed:'
 
+export const isWaiting = (id: string) => id.startsWith(STASHED)
+
+type Layers = Pick<FreeformConfig, 'layers'>
+
 /** Where titles stand: first the places of the design, the largest before the others. */
-const titlesOf = ({ layers }: FreeformConfig) =>
+const titlesOf = ({ layers }: Layers) =>
   layers
     .filter(isPlace)
     .sort(
@@ -115,7 +121,7 @@ export function textLayers({ layers }: FreeformConfig) {
  * the largest text goes to the largest free layer, the next to the next. What finds no place waits for
  * a design that has one.
  */
-export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConfig): string {
+export function carryTexts(texts: string, from: Layers, to: Layers): string {
   const given = parseLayerTexts(texts)
   const left = new Map<string, string>()
   for (const { id } of [...titlesOf(from), ...from.layers]) {
@@ -123,7 +129,7 @@ export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConf
     if (text !== undefined) left.set(id, text)
   }
   for (const [key, text] of given) {
-    if (key.startsWith(STASHED)) left.set(key.slice(STASHED.length), text)
+    if (isWaiting(key)) left.set(key.slice(STASHED.length), text)
   }
 
   // Details that wait for their design to come back are known by their ids alone.
@@ -147,5 +153,5 @@ export function carryTexts(texts: string, from: FreeformConfig, to: FreeformConf
     if (next) move(next[0], id)
   }
   for (const [id] of left) move(id, STASHED + id)
-  return toJson(carried)
+  return toTexts(carried)
 }

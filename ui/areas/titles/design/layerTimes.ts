@@ -45,11 +45,19 @@ export const retimeTitle = (config: FreeformConfig, startSec: number, holdSec: n
   layers: stretchLayersToHold(config.layers, config.holdSec, holdSec),
 })
 
+/** Some layers are there to the end of a title, however long that is. */
+const seenSecs = ({ holdSec }: FreeformConfig, { start, duration }: FreeformLayer) =>
+  start < holdSec ? Math.min(duration, holdSec - start) : duration
+
 /** Changes a layer. With another time it is seen to its end, and the title lasts as long if need be. */
 export function changeLayer(config: FreeformConfig, id: string, changes: Partial<FreeformLayer>) {
   const layers = config.layers.map((layer) => (layer.id === id ? { ...layer, ...changes } : layer))
   if (changes.start === undefined && changes.duration === undefined) return { ...config, layers }
-  const ends = layers.flatMap((layer) => (layer.id === id ? layer.start + layer.duration : []))
+  const ends = config.layers.flatMap((layer) => {
+    if (layer.id !== id) return []
+    const { start = layer.start, duration = seenSecs(config, layer) } = changes
+    return start + duration
+  })
   return { ...config, layers, holdSec: clampHoldSec(Math.max(config.holdSec, ...ends)) }
 }
 

@@ -18,8 +18,8 @@ const DIR = '/shop'
 
 const open = vi.fn()
 
-/** Edits the first of these videos, which have these titles. */
-async function edit(titles: Record<string, string>) {
+/** Edits one of these videos, which have these titles. */
+async function edit(titles: Record<string, string>, first = 'a') {
   const videos = Object.entries(titles).map(([id, title]) => {
     const path = `/clips/${id}.mp4`
     hostState.files.set(path, { url: path, size: 1 })
@@ -30,7 +30,7 @@ async function edit(titles: Record<string, string>) {
   keepWorking(await startWork([titleWork], { id: 'p1', dir: DIR }), () => {})
   await render(
     <QueryClientProvider client={new QueryClient()}>
-      <TitleEditorModal activePath="/clips/a.mp4" onActivePathChange={open} />
+      <TitleEditorModal activePath={`/clips/${first}.mp4`} onActivePathChange={open} />
     </QueryClientProvider>,
   )
 }
@@ -42,6 +42,7 @@ const said = () =>
 const field = () => document.querySelector('#title-text-title') as HTMLTextAreaElement
 
 beforeEach(() => {
+  open.mockClear()
   Object.assign(answers, titleAnswers)
 })
 
@@ -57,11 +58,19 @@ test('a text is that of one video, until the user wants it in all', async () => 
   expect(said()).toEqual([sale, sale, sale])
 })
 
-test('the keyboard leads from one text to that of the next video', async () => {
-  await edit({ a: 'Tết', b: '' })
-  const keys = { key: 'Enter', ctrlKey: true, bubbles: true }
-  await act(async () => field().dispatchEvent(new KeyboardEvent('keydown', keys)))
-  expect(open).toHaveBeenCalledExactlyOnceWith('/clips/b.mp4')
+test.each([
+  ['the next video', 'a', {}, '/clips/b.mp4'],
+  ['the one before', 'b', { shiftKey: true }, '/clips/a.mp4'],
+  ['the end, after the last', 'b', {}, null],
+  ['nowhere from the first', 'a', { shiftKey: true }, undefined],
+])('the keyboard leads from a text to %s, and types nothing', async (_, from, keys, path) => {
+  await edit({ a: 'Tết', b: '' }, from)
+  expect(document.body.textContent).toContain(from === 'b' ? 'Done' : 'Next video')
+  const enter = { key: 'Enter', ctrlKey: true, bubbles: true, cancelable: true, ...keys }
+  const event = new KeyboardEvent('keydown', enter)
+  await act(async () => field().dispatchEvent(event))
+  expect(event.defaultPrevented).toBe(true)
+  expect(open.mock.calls).toEqual(path === undefined ? [] : [[path]])
 })
 
 test('a design can be saved as soon as it is the user’s own', async () => {

@@ -60,8 +60,9 @@ export function TitleEditorModal(props: TitleEditorModalProps) {
                 // In a text, the keys for a step take back what was typed there.
                 isWriting={!isStepping}
                 onOpen={open(true)}
-                onNext={() => {
-                  const next = state.videos[state.videos.indexOf(video) + 1]
+                onDone={() => open(false)(null)}
+                onGo={(way) => {
+                  const next = state.videos[state.videos.indexOf(video) + way]
                   if (next) open(false)(next.path)
                 }}
               />

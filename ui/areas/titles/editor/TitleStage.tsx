@@ -17,8 +17,7 @@ import { editedTextOf, hasCustomText, withFaintSamples } from '../design/layerTe
 import { TitlePreview } from '../preview/TitlePreview'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
-import type { Title } from '../work/titleBatch'
-import { isFreeform } from '../work/titleTemplates'
+import { isFreeform, type Title } from '../work/titleTemplates'
 import { TextClipOverlay } from './clips/TextClipOverlay'
 import { LayerTextInput } from './LayerTextInput'
 import { useStageDrag } from './useStageDrag'
@@ -91,7 +90,7 @@ export function TitleStage(props: TitleStageProps) {
       <div className="absolute inset-0 overflow-hidden rounded-lg">
         {isFixedSeen && (
           <div className="pointer-events-none absolute inset-0">
-            <TitlePreview title={title} withSamples={withSamples && !playing} {...size} />
+            <TitlePreview title={title} withSamples={withSamples && !playing} sec={now} {...size} />
           </div>
         )}
         <OverlayGround {...size}>

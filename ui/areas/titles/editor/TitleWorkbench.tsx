@@ -1,4 +1,4 @@
-import { ArrowRight } from 'lucide-react'
+import { ArrowRight, Check } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { MOST_LAYERS } from '../../../../common/titles/freeformConfig'
 import { Skeleton } from '../../../kit/content/Skeleton'
@@ -16,6 +16,7 @@ import { videoConfig } from '../work/titleBatch'
 import { contentKeysOf, isFreeform } from '../work/titleTemplates'
 import type { TitleVideo } from '../work/titleVideo'
 import { useTitleCardStore } from '../work/titleWork'
+import { timedFor } from '../work/videoTimes'
 import { ApplyToAllControl } from './ApplyToAllControl'
 import { ClipToolbar } from './clips/ClipToolbar'
 import { useTextClips } from './clips/useTextClips'
@@ -25,6 +26,7 @@ import { TitleStage } from './TitleStage'
 import { TitleTimeline } from './TitleTimeline'
 import { useTitleDesign } from './useTitleDesign'
 import { useTitlePlayer } from './useTitlePlayer'
+import { useVideoKeys, VIDEO_KEYS } from './useVideoKeys'
 
 interface TitleWorkbenchProps {
   video: TitleVideo
@@ -37,19 +39,21 @@ interface TitleWorkbenchProps {
   isWriting: boolean
   /** Shows another video. */
   onOpen(path: string): void
-  /** The user goes on writing in the next video. */
-  onNext(): void
+  /** The user goes on writing in the next video, or in the one before. */
+  onGo(way: 1 | -1): void
+  /** Closes the editor. */
+  onDone(): void
 }
 
 /** One video with its title: what it says, and when. */
 export function TitleWorkbench(props: TitleWorkbenchProps) {
-  const { video, section, selected, onSelect, onPick, onOpen, onNext } = props
+  const { video, section, selected, onSelect, onPick, onOpen } = props
   const { t } = useTranslation()
   const { state, actions } = useTitleCardStore()
   const { design, change } = useTitleDesign()
   const texts = video.content.texts ?? ''
   const own = { ...design, texts }
-  const config = videoConfig(state.sharedConfig, video)
+  const config = timedFor(videoConfig(state.sharedConfig, video), video.durationSec)
   const title = { templateId: state.templateId, config }
   const isFree = isFreeform(config)
   const isWritten = isFree
@@ -59,11 +63,14 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
   const player = useTitlePlayer(video, own, selected.at(-1))
   const { duration, problem } = player
   const zoom = useTimelineZoom(duration)
+  const isLast = video === state.videos.at(-1)
+  const goOn = () => (isLast ? props.onDone() : props.onGo(1))
+  const place = useVideoKeys((way) => (way === 1 ? goOn() : props.onGo(way)))
   const write = (id: string, text: string) =>
     actions.handleContentChange({ texts: setLayerText(texts, id, text) })
 
   return (
-    <div className="flex min-w-0 grow overflow-x-auto [container-type:size]">
+    <div ref={place} className="flex min-w-0 grow overflow-x-auto [container-type:size]">
       <div className="flex h-full shrink-0 flex-col gap-3 overflow-hidden p-4">
         <div className="min-h-0 grow" style={{ width: 'calc((100cqh - 5rem) * 9 / 16)' }}>
           <TitleStage
@@ -100,12 +107,16 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
           </h2>
           <div className="flex shrink-0 items-center gap-2">
             {isWritten && <ApplyToAllControl video={video} />}
-            {video !== state.videos.at(-1) && (
-              <Button variant="outline" size="sm" title="Ctrl+Enter" onClick={onNext}>
-                {t('titleEditor.nextVideo')}
-                <ArrowRight />
-              </Button>
-            )}
+            <Button
+              variant="outline"
+              size="sm"
+              className="min-w-38" // so that nothing else comes to lie where it was
+              title={`${VIDEO_KEYS.next} (${t('titleEditor.previousVideo')}: ${VIDEO_KEYS.previous})`}
+              onClick={goOn}
+            >
+              {t(isLast ? 'titleEditor.done' : 'titleEditor.nextVideo')}
+              {isLast ? <Check /> : <ArrowRight />}
+            </Button>
           </div>
         </div>
         {isFree ? (
@@ -114,7 +125,6 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
             isWriting={props.isWriting}
             onFocus={(id) => onSelect([id])}
             onChange={write}
-            onNext={onNext}
           />
         ) : (
           <FixedTextsPanel
@@ -122,7 +132,6 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
             config={config}
             isWriting={props.isWriting}
             onChange={actions.handleContentChange}
-            onNext={onNext}
           />
         )}
         <div className="mt-1 flex flex-wrap items-center gap-2">

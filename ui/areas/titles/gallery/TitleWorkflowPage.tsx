@@ -41,6 +41,14 @@ const SCENES: Record<string, Scene> = {
   Stopped: { ...exporting, host: { problems: { 'Livestream tối thứ sáu.mp4': 'FFMPEG_ENDED' } } },
   'Nothing made': { ...exporting, host: { problems: { 'Mặc thử váy hoa.mp4': 'DISK_FULL' } } },
   'Begins too late': { videos: FILLED, design: { ...DEFAULT_FREEFORM_CONFIG, startSec: 30 } },
+  'Ends before a text': {
+    videos: FILLED,
+    design: {
+      ...DEFAULT_FREEFORM_CONFIG,
+      holdSec: 20,
+      layers: DEFAULT_FREEFORM_CONFIG.layers.map((layer) => ({ ...layer, start: 15 })),
+    },
+  },
   'Missing picture': {
     videos: FILLED,
     design: {

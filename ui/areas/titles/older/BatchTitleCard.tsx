@@ -6,6 +6,7 @@ import { useOpenProject } from '../../../project/activeProject'
 import { ExportFailures } from '../../../project/exportWorkflow/ExportFailures'
 import { ExportOffer } from '../../../project/exportWorkflow/ExportOffer'
 import { ExportProgress } from '../../../project/exportWorkflow/ExportProgress'
+import { LateTexts } from '../workflow/LateTexts'
 import { useTitleWorkflow } from '../workflow/titleWorkflow'
 import { useExportTexts } from '../workflow/useExportTexts'
 import { BatchVideoStrip } from './BatchVideoStrip'
@@ -14,14 +15,17 @@ import { TitleCard } from './TitleCard'
 /** The videos, and what has become of them. */
 export function BatchTitleCard() {
   const { t } = useTranslation()
-  const { state, actions, plan, designed } = useTitleWorkflow()
+  const { state, actions, plan } = useTitleWorkflow()
   const { run, rendering, videos, templateReady } = state
   const texts = useExportTexts()
-  const need =
-    videos.length === 0 ? 'needsVideos' : templateReady && designed.length === 0 && 'needsText'
+  const { due, untouched, done } = plan
+  const hasNone = due.length + untouched.length + done.length === 0
+  // The workflow names its steps there.
+  const need = hasNone ? 'needsVideos' : templateReady && due.length === 0 && 'needsText'
   return (
     <TitleCard title={t('autoThumbnail.configTitle')} description={t('autoThumbnail.batchHint')}>
       <BatchVideoStrip />
+      <LateTexts />
       {run ? (
         <ExportProgress
           run={run}
@@ -32,7 +36,9 @@ export function BatchTitleCard() {
         <ExportOffer
           {...texts}
           action={t('autoThumbnail.batchTitle')}
-          prospect={need ? t(`autoThumbnail.${need}`) : texts.prospect}
+          prospect={
+            need && typeof texts.prospect === 'string' ? t(`autoThumbnail.${need}`) : texts.prospect
+          }
           plan={plan}
           isExporting={false}
           isBusy={rendering}

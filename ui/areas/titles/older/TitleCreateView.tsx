@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { BackButton } from '../../../kit/controls/BackButton'
 import { setLayerText } from '../design/layerTexts'
+import { useVideoKeys } from '../editor/useVideoKeys'
 import { FixedTextsPanel } from '../panels/FixedTextsPanel'
 import { FreeformTextsPanel } from '../panels/FreeformTextsPanel'
 import { TimeLimitContext } from '../work/timeLimit'
@@ -16,14 +17,18 @@ import { TitlePreviewPane } from './TitlePreviewPane'
 /** The videos, what each of them says, and the design of all. */
 export function TitleCreateView({ onBack }: { onBack(): void }) {
   const { t } = useTranslation()
-  const { state } = useTitleWorkflow()
-  const { selectedVideo, templateId, timeLimit } = state
+  const { state, actions } = useTitleWorkflow()
+  const { videos, selectedVideo, templateId, timeLimit } = state
+  const place = useVideoKeys((way) => {
+    const next = selectedVideo && videos[videos.indexOf(selectedVideo) + way]
+    if (next) actions.handleSelectVideo(next.id)
+  })
   return (
     <>
       <BackButton className="self-start" onClick={onBack}>
         {t('autoThumbnail.backToList')}
       </BackButton>
-      <div className="grid grid-cols-1 items-start gap-6 lg:grid-cols-[1fr_auto]">
+      <div ref={place} className="grid grid-cols-1 items-start gap-6 lg:grid-cols-[1fr_auto]">
         <div className="grid min-w-0 grid-cols-1 gap-6">
           <BatchTitleCard />
           <TitleCard title={t('autoThumbnail.contentTitle')} description={selectedVideo?.fileName}>
@@ -50,17 +55,13 @@ export function TitleCreateView({ onBack }: { onBack(): void }) {
 function Content() {
   const { t } = useTranslation()
   const { state, actions } = useTitleWorkflow()
-  const { selectedVideo, selectedConfig, templateId, videos } = state
+  const { selectedVideo, selectedConfig, templateId } = state
   if (!selectedVideo) {
     return (
       <p className="text-muted-foreground text-sm">
         {t(`autoThumbnail.${templateId === 'custom' ? 'contentHintShared' : 'contentHintNoVideo'}`)}
       </p>
     )
-  }
-  function selectNext() {
-    const next = selectedVideo && videos[videos.indexOf(selectedVideo) + 1]
-    if (next) actions.handleSelectVideo(next.id)
   }
   return isFreeform(selectedConfig) ? (
     <FreeformTextsPanel
@@ -70,14 +71,12 @@ function Content() {
       onChange={(id, text) =>
         actions.handleContentChange({ texts: setLayerText(selectedConfig.texts, id, text) })
       }
-      onNext={selectNext}
     />
   ) : (
     <FixedTextsPanel
       templateId={templateId}
       config={selectedConfig}
       onChange={actions.handleContentChange}
-      onNext={selectNext}
     />
   )
 }

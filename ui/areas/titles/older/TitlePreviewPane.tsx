@@ -12,7 +12,7 @@ import { prefersLessMotion } from '../../../kit/prefersLessMotion'
 import { recall, remember } from '../../../kit/remember'
 import { useFontLoads } from '../../../timeline/text/useFontLoads'
 import { TitlePreview } from '../preview/TitlePreview'
-import { isFreeform } from '../work/titleTemplates'
+import { timedFor } from '../work/videoTimes'
 import { useTitleWorkflow } from '../workflow/titleWorkflow'
 import { TitleCard } from './TitleCard'
 
@@ -24,16 +24,16 @@ const HEIGHT = 533
 export function TitlePreviewPane() {
   const { t } = useTranslation()
   const { selectedVideo, selectedConfig, templateId } = useTitleWorkflow().state
+  const secs = selectedVideo?.durationSec ?? null
   const title = useMemo(
-    () => ({ templateId, config: selectedConfig }),
-    [templateId, selectedConfig],
+    () => ({ templateId, config: timedFor(selectedConfig, secs) }),
+    [templateId, selectedConfig, secs],
   )
   const shown = useDeferredValue(title)
   const frame = useSourceFrame(selectedVideo?.path)
   const [animate, setAnimate] = useState(
     () => recall(ANIMATE_KEY, z.string().nullable()) !== 'false' && !prefersLessMotion(),
   )
-  const hasMotion = !isFreeform(shown.config)
   useFontLoads()
   return (
     <TitleCard title={t('autoThumbnail.previewTitle')} className="-top-5 sticky max-lg:static">
@@ -48,7 +48,7 @@ export function TitlePreviewPane() {
           key={shown.templateId} // another one begins anew
           title={shown}
           withSamples
-          isPlaying={animate && hasMotion}
+          isPlaying={animate}
           width={WIDTH}
           height={HEIGHT}
         />
@@ -59,18 +59,16 @@ export function TitlePreviewPane() {
           </div>
         )}
       </div>
-      {hasMotion && (
-        <Label className="justify-self-center">
-          <Switch
-            checked={animate}
-            onCheckedChange={(isOn) => {
-              setAnimate(isOn)
-              remember(ANIMATE_KEY, String(isOn))
-            }}
-          />
-          {t('autoThumbnail.previewAnimate')}
-        </Label>
-      )}
+      <Label className="justify-self-center">
+        <Switch
+          checked={animate}
+          onCheckedChange={(isOn) => {
+            setAnimate(isOn)
+            remember(ANIMATE_KEY, String(isOn))
+          }}
+        />
+        {t('autoThumbnail.previewAnimate')}
+      </Label>
     </TitleCard>
   )
 }

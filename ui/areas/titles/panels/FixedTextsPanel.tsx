@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { TemplateId } from '../../../../common/titles'
 import type en from '../../../i18n/en.json'
@@ -39,13 +39,11 @@ interface FixedTextsPanelProps {
   /** The title is to be written at once. */
   isWriting?: boolean
   onChange(content: object): void
-  /** This video says what it should. */
-  onNext?(): void
 }
 
 /** What one video says, in a template that places its texts itself. */
 export function FixedTextsPanel(props: FixedTextsPanelProps) {
-  const { templateId, config, isWriting, onChange, onNext } = props
+  const { templateId, config, isWriting, onChange } = props
   const { t } = useTranslation()
   const begin = useEffectEvent(() => {
     const { texts } = titleTemplates[templateId]
@@ -66,9 +64,6 @@ export function FixedTextsPanel(props: FixedTextsPanelProps) {
           value: fixedText(config, key),
           onChange: ({ currentTarget }: { currentTarget: { value: string } }) =>
             onChange({ ...config, [key]: currentTarget.value }),
-          onKeyDown({ key: pressed, ctrlKey, metaKey }: KeyboardEvent) {
-            if (pressed === 'Enter' && (ctrlKey || metaKey)) onNext?.()
-          },
         }
         return (
           <div key={key} className="grid content-start gap-1">

@@ -13,8 +13,6 @@ interface FreeformTextsPanelProps {
   isWriting: boolean
   onFocus(id: string): void
   onChange(id: string, text: string): void
-  /** This video says what it should. */
-  onNext(): void
 }
 
 /** What one video says: a field for each text of the design, in which the sample stands until then. */
@@ -50,9 +48,6 @@ export function FreeformTextsPanel({ config, isWriting, ...events }: FreeformTex
             value={editedTextOf(config, layer)}
             onFocus={() => events.onFocus(layer.id)}
             onChange={({ currentTarget }) => events.onChange(layer.id, currentTarget.value)}
-            onKeyDown={({ key, ctrlKey, metaKey }) => {
-              if (key === 'Enter' && (ctrlKey || metaKey)) events.onNext()
-            }}
           />
         </div>
       ))}

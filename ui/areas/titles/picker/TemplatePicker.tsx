@@ -3,6 +3,7 @@ import { Plus } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { TemplateId } from '../../../../common/titles'
+import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
 import { useWork } from '../../../project/work'
 import { DEFAULT_FREEFORM_CONFIG, presetOf, TITLE_PRESETS } from '../design/presets'
@@ -16,31 +17,40 @@ import { TEMPLATE_NAMES } from './templateNames'
 export function TemplatePicker() {
   const { t } = useTranslation()
   const { state, actions } = useWork(titleWork)
-  const templateId = useAtom(state, (latest) => latest.templateId)
   const sharedConfig = useAtom(state, (latest) => latest.sharedConfig)
+  const designs = useAtom(state, (latest) => latest.designs)
+  const fixed = useAtom(
+    state,
+    (latest) => latest.fixedTemplates,
+    (one, other) => one.join() === other.join(),
+  )
   const rendering = useAtom(state, (latest) => latest.rendering)
   /** The saved design that was chosen here last, and the one that it replaced. */
   const [applied, setApplied] = useState<{ id: string; before: TitleConfig } | null>(null)
   if (applied?.before === sharedConfig) setApplied(null) // the user has taken it back
-  const own = isFreeform(sharedConfig) ? sharedConfig : null
-  const origin = own && presetOf(own)
-  const chosen = applied ? null : origin
+  const isOwn = isFreeform(sharedConfig)
+  /** The free design with the user's changes, which stay while it is pressed again. */
+  const left = designs.freeform as FreeformConfig
+  const origin = presetOf(left)
+  const kept = isOwn && applied ? null : origin
   function choose(id: TemplateId, config: TitleConfig, savedId?: string) {
     const before = state.get().sharedConfig
     actions.handleTemplate(id, config)
     setApplied(savedId === undefined ? null : { id: savedId, before })
   }
-  function startBlank() {
-    if (origin || !own) choose('freeform', DEFAULT_FREEFORM_CONFIG)
+  function chooseLeft(id: TemplateId) {
+    actions.handleTemplate(id)
     setApplied(null)
   }
   return (
     <div className="grid gap-3">
       <button
         type="button"
-        aria-pressed={own !== null && !chosen && !applied}
+        aria-pressed={isOwn && !origin && !applied}
         disabled={rendering}
-        onClick={startBlank}
+        onClick={() =>
+          origin ? choose('freeform', DEFAULT_FREEFORM_CONFIG) : chooseLeft('freeform')
+        }
         className="focus-ring disabled-look flex items-center gap-3 rounded-lg border p-3 text-start hover:bg-accent/50 aria-pressed:border-primary"
       >
         <span className="grid size-10 shrink-0 place-items-center rounded-md bg-muted">
@@ -57,26 +67,28 @@ export function TemplatePicker() {
           <TabsTab value="saved">{t('titleWorkflow.saved.tabSaved')}</TabsTab>
         </TabsList>
         <TabsContent value="builtin" className="grid grid-cols-2 gap-3">
-          {!own && (
+          {fixed.map((id) => (
             <TemplateTile
-              name={t(TEMPLATE_NAMES[templateId])}
+              key={id}
+              name={t(TEMPLATE_NAMES[id])}
               note={t('tools.autoThumbnail.name')}
-              templateId={templateId}
-              config={sharedConfig}
-              active={!applied}
+              templateId={id}
+              config={designs[id]}
+              active={!applied && designs[id] === sharedConfig}
               disabled={rendering}
-              onSelect={() => {}}
+              onSelect={() => chooseLeft(id)}
             />
-          )}
+          ))}
           {TITLE_PRESETS.map((preset) => (
             <TemplateTile
               key={preset.id}
               name={t(preset.nameKey)}
-              // With the user's changes, which stay while it is pressed again.
-              config={own && preset === chosen ? own : preset.config}
-              active={preset === chosen}
+              config={preset === kept ? left : preset.config}
+              active={isOwn && preset === kept}
               disabled={rendering}
-              onSelect={() => preset !== chosen && choose('freeform', preset.config)}
+              onSelect={() =>
+                preset === kept ? chooseLeft('freeform') : choose('freeform', preset.config)
+              }
             />
           ))}
         </TabsContent>

@@ -1,22 +1,38 @@
 import { memo, useEffect, useState } from 'react'
 import type { TemplateId } from '../../../../common/titles'
+import { type FreeformConfig, isLayerDrawable } from '../../../../common/titles/freeformConfig'
+import { freeformFrameAt } from '../design/layerMotion'
+import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
+import { OverlayGround } from '../templates/overlayTemplate'
 import { getTemplate } from '../templates/templates'
-import type { TitleConfig } from '../work/titleTemplates'
-import { previewTimelineAt } from './previewTimeline'
+import { isFreeform, type TitleConfig } from '../work/titleTemplates'
+import { previewSecAt, previewTimelineAt, titleAt } from './previewTimeline'
 
 interface TitlePictureProps {
   templateId: TemplateId
   config: TitleConfig
   /** It comes and goes as in the video; else all of it is there. */
   isPlaying?: boolean
+  /** Shows what is there at this second of the video, where a template has its parts one after the other. */
+  sec?: number
   width: number
   height: number
 }
 
 /** A title of any template. */
-export function TitlePicture({ isPlaying = false, width, height, ...title }: TitlePictureProps) {
+export function TitlePicture({
+  isPlaying = false,
+  sec,
+  width,
+  height,
+  ...title
+}: TitlePictureProps) {
   const timeMs = useClock(isPlaying)
-  const { boxProgress, sloganOpacity, overlayOpacity } = previewTimelineAt(timeMs, title.config)
+  if (isPlaying && isFreeform(title.config)) {
+    return <MovingLayers config={title.config} timeMs={timeMs} width={width} height={height} />
+  }
+  const { boxProgress, sloganOpacity, overlayOpacity } =
+    sec === undefined ? previewTimelineAt(timeMs, title.config) : titleAt(sec, title.config)
   const parts = [
     { state: 'band', opacity: overlayOpacity },
     { state: 'boxFull', opacity: boxProgress === null ? 0 : overlayOpacity },
@@ -42,7 +58,36 @@ export function TitlePicture({ isPlaying = false, width, height, ...title }: Tit
   )
 }
 
-interface PartProps extends Omit<TitlePictureProps, 'isPlaying'> {
+interface MovingLayersProps {
+  /** As it was arranged. */
+  config: FreeformConfig
+  timeMs: number
+  width: number
+  height: number
+}
+
+function MovingLayers({ config, timeMs, width, height }: MovingLayersProps) {
+  const sec = previewSecAt(timeMs, config)
+  return (
+    <OverlayGround width={width} height={height}>
+      {config.layers.map(
+        (layer) =>
+          isLayerDrawable(config, layer) && (
+            <FreeformLayerView
+              key={config.layers.indexOf(layer)} // ids may repeat
+              layer={layer}
+              config={config}
+              width={width}
+              height={height}
+              frame={freeformFrameAt(config, layer, sec)}
+            />
+          ),
+      )}
+    </OverlayGround>
+  )
+}
+
+interface PartProps extends Omit<TitlePictureProps, 'isPlaying' | 'sec'> {
   state: string
   torn: number
 }

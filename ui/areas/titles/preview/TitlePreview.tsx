@@ -1,8 +1,8 @@
 import { arrangeTitle } from '../design/arrangeTitle'
 import { FAINT, hasCustomText, withFaintSamples } from '../design/layerTexts'
 import { hasOwnTitle, withFixedSamples } from '../work/fixedTexts'
-import { finishedTitle, type Title } from '../work/titleBatch'
-import { isFreeform } from '../work/titleTemplates'
+import { finishedTitle } from '../work/titleBatch'
+import { isFreeform, type Title } from '../work/titleTemplates'
 import { TitlePicture } from './TitlePicture'
 
 interface TitlePreviewProps {
@@ -11,6 +11,7 @@ interface TitlePreviewProps {
   /** Shows faintly what the user can write, as long as they have written nothing. */
   withSamples: boolean
   isPlaying?: boolean
+  sec?: number
   width: number
   height: number
 }

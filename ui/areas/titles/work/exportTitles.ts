@@ -34,7 +34,9 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
     return store.run.set(null)
   }
   const leftOut = found.filter(({ id, fault }) => fault && chosen.some((video) => video.id === id))
-  const videos = chosen.filter(({ id }) => !leftOut.some((video) => video.id === id))
+  const videos = chosen
+    .filter(({ id }) => !leftOut.some((video) => video.id === id))
+    .map((video) => ({ ...video, durationSec: secsOf(found, video) }))
   await store.names.lookAgain()
   const replaced = videos.map(({ path }) => outputPath(store, batch, path))
   const earlier = await askBeforeReplacing(store.projectDir, replaced)
@@ -65,6 +67,10 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
   const isSameDesign = sharedConfigOf(now) === sharedConfigOf(batch)
   if (!isSameDesign || changedSince(batch, now).length > 0) endSummary(store)
 }
+
+/** As its file is now: the times of its title depend on it. */
+const secsOf = (found: TitleVideo[], { id, durationSec }: TitleVideo) =>
+  found.find((video) => video.id === id)?.durationSec ?? durationSec
 
 const asFailure = ({ path, fileName, fault }: TitleVideo): ExportFailure => ({
   path,

@@ -1,4 +1,4 @@
-import { forEachTemplate, type TemplateId } from '../../../../common/titles'
+import { forEachTemplate, TEMPLATE_IDS, type TemplateId } from '../../../../common/titles'
 import {
   type FreeformLayer,
   isLayerDrawable,
@@ -9,19 +9,22 @@ import { baseName } from '../../../kit/format'
 import { isClipVisible } from '../clips/textClip'
 import type { TextLook } from '../clips/textLook'
 import { arrangeTitle } from '../design/arrangeTitle'
-import { carryTexts, hasCustomText, hasOpenPlace, withoutSamples } from '../design/layerTexts'
+import { hasCustomText, hasOpenPlace, withoutSamples } from '../design/layerTexts'
 import { loadLettersOf } from '../design/measureText'
 import { hasOwnTitle } from './fixedTexts'
+import { moveTexts, saysTitle } from './moveTexts'
 import { isReference } from './titlePictures'
 import {
   contentKeysOf,
   isFreeform,
   mergeDesign,
   picturesOf,
+  type Title,
   type TitleConfig,
   type TitleContent,
 } from './titleTemplates'
 import type { TitleFormat, TitleState, TitleVideo } from './titleVideo'
+import { timedFor } from './videoTimes'
 
 /** The videos of a project that get titles, and how these look. It is kept with the project. */
 export interface TitleBatch {
@@ -70,12 +73,16 @@ const canShow = ({ templateId, sharedConfig }: Design) =>
       )
     : contentKeysOf(templateId).length > 0 || hasOwnTitle(templateId, sharedConfig)
 
-export interface Title {
-  templateId: TemplateId
-  config: TitleConfig
-}
-
 const NO_TITLE: Title = { templateId: 'freeform', config: mergeFreeformConfig({ layers: [] }) }
+
+/** The templates of the older screen that the user has written in, and may want back. */
+export const fixedTemplates = ({ templateId, designs, videos }: TitleBatch): TemplateId[] =>
+  TEMPLATE_IDS.filter((id) => {
+    const design = designs[id]
+    if (isFreeform(design)) return false
+    const isWritten = hasOwnTitle(id, design) || videos.some(({ stash }) => stash[id]?.edited)
+    return isWritten || id === templateId
+  })
 
 /** What is seen of a title in its video, from a design with what the video says. */
 export function finishedTitle({ templateId, config }: Title): Title {
@@ -85,7 +92,7 @@ export function finishedTitle({ templateId, config }: Title): Title {
 
 /** The same, measured with its own letters. */
 export async function exportedTitle(batch: TitleBatch, video: TitleVideo): Promise<Title> {
-  const config = videoConfig(sharedConfigOf(batch), video)
+  const config = timedFor(videoConfig(sharedConfigOf(batch), video), video.durationSec)
   if (isFreeform(config)) await loadLettersOf(withoutSamples(config))
   return finishedTitle({ templateId: batch.templateId, config })
 }
@@ -151,42 +158,58 @@ export function withContent(batch: TitleBatch, given: object): TitleBatch {
 
 /** All videos say what the selected one says, also those that are added later. */
 export function withContentForAll(batch: TitleBatch): TitleBatch {
-  const config = videoConfig(sharedConfigOf(batch), selectedVideoOf(batch))
+  const selected = selectedVideoOf(batch)
+  const config = videoConfig(sharedConfigOf(batch), selected)
   const content = pickContent(batch.templateId, config)
   const videos = batch.videos.map((video) => ({ ...video, content, contentEdited: false }))
-  return { ...withSharedConfig(batch, config), videos }
+  const next = { ...withSharedConfig(batch, config), videos }
+  if (isFreeform(config) || !selected?.contentEdited) return next
+  // Those that this template has no place for go along, unless an earlier version has left titles there.
+  const { freeform } = next.designs
+  const waiting = selected.stash.freeform?.content ?? {}
+  const isTaken = [waiting, pickContent('freeform', freeform)].some((one) =>
+    saysTitle('freeform', one),
+  )
+  if (isTaken) return next
+  return { ...next, designs: { ...next.designs, freeform: { ...freeform, ...waiting } } }
 }
 
-/** Chooses a template as it was left, or with a finished design. */
+/** Chooses a template as it was left, or with a finished design. What is written moves along. */
 export function withTemplate(batch: TitleBatch, id: TemplateId, given?: unknown): TitleBatch {
-  const before = batch.designs[id]
-  if (given === undefined) return withDesign(batch, id, before)
-  const config = mergeDesign(id, given)
-  if (!isFreeform(config) || !isFreeform(before) || batch.videos.length === 0) {
-    return withDesign(batch, id, config)
-  }
-  // What was written for all videos at once moves too.
-  const texts = config.texts || carryTexts(before.texts, before, config)
-  return withDesign(batch, id, { ...config, texts })
+  const config = given === undefined ? batch.designs[id] : mergeDesign(id, given)
+  if (batch.videos.length === 0) return withDesign(batch, id, config)
+  // So does what was written for all videos at once, unless the design says something itself.
+  const stash = forEachTemplate((one) => ({
+    content: pickContent(one, batch.designs[one]),
+    edited: true,
+  }))
+  const { templateId } = batch
+  const own = pickContent(id, config)
+  const hasOwn = given !== undefined && saysTitle(id, own)
+  const moved = moveTexts(
+    { content: stash[templateId].content, contentEdited: true, stash },
+    { templateId, config: sharedConfigOf(batch) },
+    { templateId: id, config },
+    batch.designs[id],
+  )
+  const next = withDesign(batch, id, { ...config, ...(hasOwn ? own : moved.content) })
+  const designs = forEachTemplate((one) =>
+    one === id || hasOwn
+      ? next.designs[one]
+      : { ...next.designs[one], ...moved.stash[one]?.content },
+  )
+  return { ...next, designs }
 }
 
 /** What was written for a video stays its own; all others say what the design says. */
 function withDesign(batch: TitleBatch, id: TemplateId, config: TitleConfig): TitleBatch {
-  const before = batch.designs[id]
-  const isOther = config !== before
-  const areMoving = isOther && isFreeform(before) && isFreeform(config)
+  const { templateId } = batch
+  const from = { templateId, config: sharedConfigOf(batch) }
+  const to = { templateId: id, config }
   const videos = batch.videos.map((video): TitleVideo => {
-    const present = { content: video.content, edited: video.contentEdited }
-    const stash = { ...video.stash, [batch.templateId]: present }
-    const own = stash[id]
-    if (!own || (isOther && !own.edited)) {
-      return { ...video, stash, content: pickContent(id, config), contentEdited: false }
-    }
-    // Texts belong to the layers of a design; with another one they move to its own.
-    const content = areMoving
-      ? { texts: carryTexts(own.content.texts ?? '', before, config) }
-      : own.content
-    return { ...video, stash, content, contentEdited: own.edited }
+    const moved = moveTexts(video, from, to, batch.designs[id])
+    const content = moved.contentEdited ? moved.content : pickContent(id, config)
+    return { ...video, ...moved, content }
   })
   return { ...batch, templateId: id, designs: { ...batch.designs, [id]: config }, videos }
 }

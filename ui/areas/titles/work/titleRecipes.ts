@@ -4,6 +4,7 @@ import { sharedConfigOf, type TitleBatch } from './titleBatch'
 import type { TitlePictures } from './titlePictures'
 import { contentKeysOf, mergeDesign } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
+import { timedFor } from './videoTimes'
 
 /** There may be thousands of captions, and they stay the same while the user writes a title. */
 const ofClips = new WeakMap<TextClip[], string>()
@@ -20,10 +21,14 @@ export function titleRecipes(
   pictures: TitlePictures,
 ): (video: TitleVideo) => string {
   const { templateId, format } = batch
+  const shared = sharedConfigOf(batch)
   const contentKeys = contentKeysOf(templateId)
-  const design = Object.entries(mergeDesign(templateId, sharedConfigOf(batch))).filter(
+  const design = Object.entries(mergeDesign(templateId, shared)).filter(
     ([key]) => !contentKeys.includes(key), // which each video has of its own
   )
   const common = recipeOf(templateId, format, JSON.parse(pictures.toText(design)))
-  return ({ content, texts }) => recipeOf(common, content, clipRecipe(texts))
+  return ({ content, texts, durationSec }) => {
+    const isShortened = timedFor(shared, durationSec) !== shared
+    return recipeOf(common, content, clipRecipe(texts), ...(isShortened ? [durationSec] : []))
+  }
 }

@@ -18,6 +18,12 @@ export type FixedConfig =
 
 export type TitleConfig = FreeformConfig | FixedConfig
 
+/** A design, perhaps with what a video says. */
+export interface Title {
+  templateId: TemplateId
+  config: TitleConfig
+}
+
 /** What a video says of its own, by the keys in the template's `texts`. */
 export type TitleContent = Record<string, string>
 

@@ -53,6 +53,10 @@ export interface TitleState {
   templateId: TemplateId
   /** The design of all videos. */
   sharedConfig: TitleConfig
+  /** Of each template, also of those that are not chosen. */
+  designs: Record<TemplateId, TitleConfig>
+  /** The present template and those that the user has written in, but for the free one. */
+  fixedTemplates: TemplateId[]
   videos: TitleVideo[]
   /** Those that are there with their titles as they are now. */
   exported: TitleVideo[]

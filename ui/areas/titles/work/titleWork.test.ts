@@ -142,22 +142,73 @@ test('a text for all videos is gone with the last of them, and no step back give
   expect(designed()).toEqual([false, false, false])
 })
 
-test('each template has texts of its own, and those that were written stay', async () => {
-  const { state, actions, select, write, says } = await open('/a/clip.mp4', '/b/clip.mp4')
-  const titles = () => state.get().videos.map(({ content }) => content.title)
-  write(0, 'title', 'Tết')
-  actions.handleTemplate('tiktok-torn')
-  select(1)
-  actions.handleContentChange({ ...state.get().selectedConfig, title: 'Xé' })
-  expect(titles()).toEqual(['', 'Xé'])
+/** What is typed for each video, in the present template. */
+const typed = ({ state }: Awaited<ReturnType<typeof open>>) =>
+  state.get().videos.map(({ content }) => content)
 
+test('texts move between all templates, and what finds no place in one is back with the next', async () => {
+  const work = await open('/a/clip.mp4', '/b/clip.mp4')
+  const { state, actions, select, write, says } = work
+  write(0, 'title', 'Tết')
+  write(0, 'sub', 'Chỉ hôm nay')
+  actions.handleTemplate('tiktok-gradient')
+  expect(typed(work)).toEqual([{ text: 'Tết' }, { text: '' }])
+  select(0)
+  actions.handleContentChange({ text: 'Tết 2027' })
+
+  actions.handleTemplate('custom') // which has no texts
+  actions.handleTemplate('tiktok-intro')
+  expect(typed(work)[0]).toEqual({ title: 'Tết 2027', subtitle: 'Chỉ hôm nay' })
   actions.handleTemplate('freeform', NEWS)
-  expect(says('news-headline')).toEqual(['Tết', SAMPLE])
-  actions.handleTemplate('tiktok-torn', { title: 'Mới' })
-  expect(titles()).toEqual(['Mới', 'Xé'])
+  expect(says('news-headline')).toEqual(['Tết 2027', SAMPLE])
+  expect(state.get().fixedTemplates).toEqual(['tiktok-gradient', 'tiktok-intro'])
   actions.handleUndo()
-  actions.handleTemplate('tiktok-torn')
-  expect(titles()).toEqual(['', 'Xé'])
+  expect(typed(work)[0]).toEqual({ title: 'Tết 2027', subtitle: 'Chỉ hôm nay' })
+  actions.handleTemplate('freeform')
+  expect([says('title')[0], says('sub')[0]]).toEqual(['Tết 2027', 'Chỉ hôm nay'])
+})
+
+test('a text for all videos moves to another template too, for later ones as well', async () => {
+  const work = await open('/a/clip.mp4', '/b/clip.mp4')
+  const { actions, says, designed } = work
+  actions.handleTemplate('tiktok-news', { tag: 'SALE' })
+  actions.handleContentChange({ tag: 'SALE', headline: 'Hàng về' })
+  actions.handleApplyToAll()
+  actions.handleTemplate('freeform', DEFAULT_FREEFORM_CONFIG)
+  actions.handleAddVideos(['/c/other.mov'])
+  expect(says('title')).toEqual(['Hàng về', 'Hàng về', 'Hàng về'])
+  expect(says('sub')).toEqual(Array(3).fill('Dòng phụ ngắn gọn')) // the label belongs to its design
+  actions.handleTemplate('tiktok-news')
+  expect(typed(work)).toEqual(Array(3).fill({ tag: 'SALE', headline: 'Hàng về' }))
+  expect(designed()).toEqual([true, true, true])
+})
+
+test('what waits for a place goes along to all videos', async () => {
+  const { actions, select, write, says } = await open('/a/clip.mp4', '/b/clip.mp4')
+  write(0, 'title', 'Tết')
+  write(0, 'sub', 'Chỉ hôm nay')
+  actions.handleTemplate('tiktok-gradient')
+  select(0)
+  actions.handleApplyToAll()
+  actions.handleTemplate('freeform')
+  expect([says('title'), says('sub')]).toEqual([
+    ['Tết', 'Tết'],
+    ['Chỉ hôm nay', 'Chỉ hôm nay'],
+  ])
+})
+
+test('the texts that an earlier version kept for each template are all there', async () => {
+  const stash = { 'tiktok-news': { content: { tag: '', headline: 'Hàng về' }, edited: true } }
+  const content = { texts: '{"title":"Tết"}' }
+  const video = { id: 'a', path: '/a/clip.mp4', content, contentEdited: true, stash }
+  titleHost.drafts.title = JSON.stringify({ version: 1, videos: [video] })
+  const work = await open()
+  const { state, actions, says } = work
+  expect(state.get().fixedTemplates).toEqual(['tiktok-news'])
+  actions.handleTemplate('tiktok-news')
+  expect(typed(work)).toEqual([{ tag: '', headline: 'Hàng về' }])
+  actions.handleTemplate('freeform', NEWS)
+  expect(says('news-headline')).toEqual(['Tết'])
 })
 
 test('samples of a template never get into a video, and what the user has written does', async () => {

@@ -15,6 +15,7 @@ import { exportTitles } from './exportTitles'
 import { computeTimeLimit, isStartTooLate } from './timeLimit'
 import {
   changedSince,
+  fixedTemplates,
   isTemplateReady,
   selectedVideoOf,
   sharedConfigOf,
@@ -103,7 +104,7 @@ function exportedIn({ batch, pictures }: TitleStore) {
 
 /** What follows from the videos and their designs alone. */
 function designState(batch: TitleBatch) {
-  const { templateId, videos, format, captionLook } = batch
+  const { templateId, designs, videos, format, captionLook } = batch
   const sharedConfig = sharedConfigOf(batch)
   const title = { templateId, sharedConfig }
   const selectedVideo = selectedVideoOf(batch)
@@ -114,6 +115,8 @@ function designState(batch: TitleBatch) {
   const missingPictures = withoutPicture(title)
   return {
     ...title,
+    designs,
+    fixedTemplates: fixedTemplates(batch),
     videos,
     selectedVideo,
     format,

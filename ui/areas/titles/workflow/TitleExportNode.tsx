@@ -1,5 +1,6 @@
 import { ExportFormatPicker } from '../../../project/exportWorkflow/ExportFormatPicker'
 import { ExportNode } from '../../../project/exportWorkflow/ExportNode'
+import { LateTexts } from './LateTexts'
 import { useTitleWorkflow } from './titleWorkflow'
 import { useExportTexts } from './useExportTexts'
 
@@ -13,6 +14,7 @@ export function TitleExportNode() {
         disabled={state.rendering}
         onChange={({ format }) => format && actions.handleFormatChange(format)}
       />
+      <LateTexts />
     </ExportNode>
   )
 }

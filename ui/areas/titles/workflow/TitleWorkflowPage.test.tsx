@@ -1,10 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { FreeformConfig } from '../../../../common/titles/freeformConfig'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
+import { workIn } from '../../../project/work'
 import { openTool, PROJECT_DIR, question, stepText } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
 import { fill } from '../../../testing/render'
+import { changeLayer } from '../design/layerTimes'
+import { TITLE_PRESETS } from '../design/presets'
 import { resetTitleHost, titleAnswers, titledVideo, titleHost } from '../gallery/fakeTitleHost'
+import { titleWork } from '../work/titleWork'
 
 // The router loads them on demand, which may take longer than the tests wait.
 await import('./TitleWorkflowPage')
@@ -43,6 +48,26 @@ test('the user is asked about videos without a text, and exports only the others
   await expect.poll(stepText('results')).toContain('Created 1/1 videos')
   expect(titleHost.videos.map(({ name }) => name)).toEqual(['a-title-card.mp4'])
   expect(stepText('next')()).toMatch(/Use the new video in:.*Video Editing Workflow/)
+
+  const actions = workIn(PROJECT_DIR, titleWork)?.actions
+  actions?.handleSelectVideo('b')
+  actions?.handleContentChange({ texts: '{"title":"Hè"}' })
+  await expect.poll(stepText('export')).toContain('Will export 1/3 videos in 9:16.')
+  await press('Export videos')
+  await expect.poll(question).toContain('2/3 videos have text (1 already exported).')
+})
+
+test('a text that a video ends before is named, unless its design can make room for it', async () => {
+  titleHost.secs = 5
+  await open({ a: 'Tết', b: '' })
+  const actions = workIn(PROJECT_DIR, titleWork)?.actions
+  const torn = TITLE_PRESETS.find(({ id }) => id === 'torn')?.config as FreeformConfig
+  actions?.handleTemplate('freeform', torn)
+  actions?.handleContentChange({ texts: '{"torn-title":"Tết","torn-slogan1":"Lưu lại"}' })
+  await expect.poll(stepText('export')).toContain('Will export 1/2 videos in 9:16.')
+  expect(stepText('export')()).not.toContain('Lưu lại')
+  actions?.handleSharedConfigChange(changeLayer(torn, 'torn-slogan1', { start: 6 }))
+  await expect.poll(stepText('export')).toContain("“Lưu lại” won't be seen in a.mp4")
 })
 
 test('the user reads which video ended the export, and why', async () => {

@@ -8,12 +8,14 @@ import { useTitleWorkflow } from './titleWorkflow'
 /** What an export of the titles would do, or what is in its way. */
 export function useExportTexts(): ExportTexts {
   const { t } = useTranslation()
-  const { state, plan } = useTitleWorkflow()
+  const { state, plan, designed } = useTitleWorkflow()
   const { canRender, run } = state
   const obstacle = useObstacle()
   const prospect = useProspect()
   const count = plan.due.length
-  const total = count + plan.untouched.length
+  const open = count + plan.untouched.length
+  const done = plan.done.length
+  const total = open + done
   return {
     action: run
       ? t('titleWorkflow.exportingProgress', { current: run.done + 1, total: run.videos.length })
@@ -21,9 +23,13 @@ export function useExportTexts(): ExportTexts {
     disabled: !canRender,
     prospect: obstacle ? { obstacle } : prospect,
     question: {
-      title: t('titleWorkflow.exportConfirmTitle', { count: total - count }),
-      description: t('titleWorkflow.exportConfirmDesc', { designed: count, total }),
-      all: t('titleWorkflow.exportAllAnyway', { count: total }),
+      title: t('titleWorkflow.exportConfirmTitle', { count: plan.untouched.length }),
+      description: t(`titleWorkflow.${done > 0 ? 'exportConfirmRest' : 'exportConfirmDesc'}`, {
+        designed: designed.filter(({ fault }) => !fault).length,
+        total,
+        done,
+      }),
+      all: t('titleWorkflow.exportAllAnyway', { count: open }),
       ready: t('titleWorkflow.exportDesigned', { count }),
     },
   }
@@ -48,14 +54,14 @@ function useProspect() {
   const { t } = useTranslation()
   const { state, plan } = useTitleWorkflow()
   const count = plan.due.length
-  const total = count + plan.untouched.length
+  const total = count + plan.untouched.length + plan.done.length
   if (total === 0) return t('titleWorkflow.exportNothing')
   if (!state.templateReady) {
     const isFree = isFreeform(state.sharedConfig)
     return t(isFree ? 'titleWorkflow.texts.needsContent' : 'autoThumbnail.needsImage')
   }
   if (count === 0) return t('titleWorkflow.exportNothingDesigned')
-  return count === total
+  return plan.untouched.length === 0
     ? t('titleWorkflow.exportSummary', { count })
     : t('titleWorkflow.exportSummaryDesigned', { count, total })
 }
