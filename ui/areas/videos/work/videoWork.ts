@@ -18,8 +18,8 @@ export interface VideoWork extends RunningWork {
   batchRef: ActorRefFrom<typeof batchMachine>
   /** Whether the user wanted videos before there was all that they need. */
   hasTried: Atom<boolean>
-  /** How many files other tools have put into which pools since the user was here. */
-  arrivals: Atom<ReadonlyMap<PoolKey, number>>
+  /** The files that other tools have put into pools since the user was here. */
+  arrivals: Atom<ReadonlyMap<PoolKey, string[]>>
 }
 
 /** A project's clips and its batch, which go on whatever screen the user is on. */
@@ -73,7 +73,7 @@ export const videoWork: ProjectWork<VideoWork> = {
       mediaPoolRef,
       batchRef,
       hasTried: createAtom(false),
-      arrivals: createAtom<ReadonlyMap<PoolKey, number>>(new Map()),
+      arrivals: createAtom<ReadonlyMap<PoolKey, string[]>>(new Map()),
       phase,
       hasNews,
       stop() {
