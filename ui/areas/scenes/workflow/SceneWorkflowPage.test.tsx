@@ -98,10 +98,7 @@ test.each([
 })
 
 test('videos of a batch go on to be cut', async () => {
-  const path = `${PROJECT_DIR}/videos/video_1.mp4`
-  hostState.files.set(path, { url: '', size: 1 })
-  const made = JSON.stringify([{ id: '1', name: 'video_1.mp4', sizeLabel: '1 MB', path }])
-  answers['draft:load'] = ({ name }) => (name === 'batch-outputs' ? made : null)
+  sceneHost.clips = [savedClip(`${PROJECT_DIR}/videos/video_1.mp4`)]
   await openTool('video-workflow')
   await expect.poll(stepText('next')).toContain('Video Editing Workflow')
   await press('Use: Video Editing Workflow')

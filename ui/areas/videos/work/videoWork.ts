@@ -8,7 +8,7 @@ import { loadProjectSettings } from '../../../project/projectDraft'
 import type { ProjectWork, RunningWork } from '../../../project/work'
 import { batchAutoStarter } from './batchAutoStarter'
 import { batchMachine } from './batchMachine'
-import { loadBatchOutputs } from './batchOutputs'
+import { loadBatches } from './batchOutputs'
 import { clipWatcher } from './clipWatcher'
 import { mediaPoolMachine } from './mediaPoolMachine'
 import { loadPools } from './storedPools'
@@ -26,9 +26,9 @@ export interface VideoWork extends RunningWork {
 export const videoWork: ProjectWork<VideoWork> = {
   lossKey: 'leaveGuard.message',
   async start({ dir: projectDir }) {
-    const [pools, outputs, settings] = await Promise.all([
+    const [pools, batches, settings] = await Promise.all([
       loadPools(projectDir),
-      loadBatchOutputs(projectDir),
+      loadBatches(projectDir),
       loadProjectSettings(projectDir, 'batch-settings', batchSettings),
     ])
     const mediaPoolRef = createActor(mediaPoolMachine, {
@@ -37,7 +37,7 @@ export const videoWork: ProjectWork<VideoWork> = {
     }).start()
     const batchRef = createActor(batchMachine, {
       id: 'batch',
-      input: { projectDir, outputs, settings },
+      input: { projectDir, batches, settings },
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
     const watcher = createActor(clipWatcher, { input: mediaPoolRef }).start()

@@ -12,17 +12,18 @@ import { type VideoWork, videoWork } from '../work/videoWork'
 import { GENERATOR_SECTIONS } from './sections'
 import { useFileChecks } from './useFileChecks'
 import { VideoWorkflowCanvas } from './VideoWorkflowCanvas'
-import { VideoWorkflowContext } from './videoWorkflow'
+import { useMadeVideos, VideoWorkflowContext } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** Many new videos out of the user's clips: from the pools on the left to the results on the right. */
 export function VideoWorkflowPage() {
   const project = useOpenProject()
   const work = useWork(videoWork)
+  const made = useMadeVideos(project, work)
   useFileChecks(work)
   useArrivals(work)
   return (
-    <VideoWorkflowContext value={{ ...project, ...work }}>
+    <VideoWorkflowContext value={{ ...project, ...work, made }}>
       <TopbarPortal>
         <TutorialButton workflow="video-workflow" />
         <OpenFolderButton path={videosDir(project.dir)} />

@@ -21,6 +21,7 @@ const TEXTS = {
     silent: 'Video sẽ không có tiếng.',
     videosDone: 'video đã xong',
     earlierVideos: (videos: number) => `${videos.toLocaleString('vi')} video của lượt trước`,
+    earlierBatches: (videos: number) => `Các lượt trước (${videos.toLocaleString('vi')})`,
     seeResults: 'Đang tạo, xem ở mục Kết quả',
     tryAgain:
       'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
@@ -50,6 +51,7 @@ const TEXTS = {
     videosDone: 'videos done',
     earlierVideos: (videos: number) =>
       `${videos.toLocaleString('en')} ${videos === 1 ? 'video' : 'videos'} from before`,
+    earlierBatches: (videos: number) => `Earlier batches (${videos.toLocaleString('en')})`,
     seeResults: 'In progress: see Results',
     tryAgain:
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
