@@ -31,7 +31,8 @@ export async function listWorkflowVideos(
     return [dir, ...names.map((name) => joinHostPath(dir, name))]
   })
   const { outputs } = await invokeListProjectFiles(projectDir, (await Promise.all(dirs)).flat())
-  return outputs.filter((file) => file.file_type === 'video')
+  // Where a drive has no links, an empty file holds a video's name for a moment, or for good after a crash.
+  return outputs.filter((file) => file.file_type === 'video' && file.size > 0)
 }
 
 /**

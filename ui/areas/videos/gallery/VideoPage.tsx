@@ -23,7 +23,7 @@ import type { batchMachine } from '../work/batchMachine'
 import type { BatchStart } from '../work/batchOutputs'
 import { newPoolItems } from '../work/pools'
 import { videoWork as videos } from '../work/videoWork'
-import { videoAnswers, videoWork } from './fakeVideoHost'
+import { copyFile, videoAnswers, videoWork } from './fakeVideoHost'
 
 interface Scene {
   /** File names, which end with the length of the file. */
@@ -62,13 +62,12 @@ const failing = (host: typeof answers): Scene => ({ clips: VIDEOS, events: GENER
 const failedVideos = (isFailed: (index: number) => boolean) =>
   failing({
     generate_batch: async ({ specs, outputDir }) =>
-      specs.map(({ id, output_name }, index) => ({
-        task_id: id,
-        output_path: `${outputDir}/${output_name}`,
-        success: true,
-        error: null,
-        ...(isFailed(index) && broken),
-      })),
+      specs.map(({ id, output_name, video_segments: [clip = ''] }, index) => {
+        const made = { task_id: id, output_path: `${outputDir}/${output_name}` }
+        if (isFailed(index)) return { ...made, ...broken }
+        copyFile(clip, made.output_path)
+        return { ...made, success: true, error: null }
+      }),
   })
 
 const SCENES: Record<string, Scene> = {

@@ -46,7 +46,7 @@ const success = (task_id: string, output_path: string) => ({
 })
 
 /** Each video looks like one of its clips. */
-function copyFile(from: string, to: string) {
+export function copyFile(from: string, to: string) {
   hostState.files.set(to, hostState.files.get(from) ?? { url: '', size: 1 })
 }
 

@@ -157,6 +157,9 @@ test('clips are measured, normalised and put together, and wait again for the ne
   expect(normalized()).toEqual([['/5 open', '/9 late', '/5 end']])
   expect(asked('generate_batch')).toMatchObject([{ outputDir: '/shop/videos', voiceAudio: false }])
   expect(batch().completedCount).toBe(2)
+  const steps = requests.mock.calls.map(([channel, { name }]) => name ?? channel)
+  expect(steps).toContain('batch-outputs')
+  expect(steps.indexOf('batch-outputs')).toBeLessThan(steps.indexOf('generate_batch'))
   expect(asked('save_workflow_state').map(({ state }) => state)).toMatchObject([
     { stage: 'processing', totalRequestedCount: 2, completedCount: 0 },
     { stage: 'complete', totalRequestedCount: 2, completedCount: 2 },
