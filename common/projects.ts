@@ -63,7 +63,7 @@ export const DRAFT_VERSIONS = {
   'title-pictures': 1,
   'tiktok-compose': 3,
   'tiktok-started': 1,
-  'batch-outputs': 1,
+  'batch-outputs': 2,
   'batch-settings': 1,
   voices: 1,
   'voice-jobs': 1, // the voices of earlier versions

@@ -6,6 +6,8 @@ import type { TaskResult } from './media'
 export const POOL_KEYS = ['vOpen', 'vBody', 'vEnd', 'aOpen', 'aBody', 'aEnd'] as const
 export type PoolKey = (typeof POOL_KEYS)[number]
 
+export const isVideoPoolKey = (key: PoolKey): boolean => key.startsWith('v')
+
 /** One of the user's files in a pool. */
 export interface PoolItem {
   /** Also names the normalised copy. */

@@ -87,9 +87,17 @@ const inProject = (path: string) => join(projectDir, path)
 const videos = async () => (await readdir(inProject('videos'))).sort()
 const readJson = async (name: string) => JSON.parse(await readFile(inProject(name), 'utf8'))
 
-/** The videos that the user is shown after a batch. */
-const listedVideos = async () =>
-  (await readJson('.drafts/batch-outputs.json')).map(({ name }: { name: string }) => name)
+/** The videos that the user is shown, each with its batch: 0 for the latest, 1 for all before it. */
+const listedVideos = () =>
+  app.page.$$eval('.react-flow__node[data-id=results] li', (rows) => {
+    let batch = 0
+    return rows.flatMap((row) => {
+      const video = row.querySelector('button')?.title
+      if (!video && !row.ariaHidden) batch++
+      return video ? `${batch} ${video}` : []
+    })
+  })
+const inBatch = (batch: number, names: string[]) => names.map((name) => `${batch} ${name}`)
 
 const clipStatuses = async () =>
   Object.values<PoolItem[]>(await readJson('media-pool.json')).flatMap((items) =>
@@ -123,7 +131,7 @@ test('clips are dropped, videos asked for, and there they are', async () => {
   await expect
     .poll(() => readJson('workflow.json'))
     .toMatchObject({ stage: 'complete', completedCount: 3 })
-  await expect.poll(listedVideos).toEqual(names)
+  await expect.poll(listedVideos).toEqual(inBatch(0, names))
   await expect.poll(() => readdir(inProject('normalized/video'))).toEqual([])
   await expect.poll(clipStatuses).toEqual(Array(3 * clips.length).fill('pending'))
 })
@@ -132,8 +140,9 @@ test('files that are there stay, and the next videos take the numbers after them
   const own = ['video_3.mp4', 'video_12.mp4', 'video_70.mp4.tmp', 'clip.mp4']
   for (const name of own) await writeFile(inProject(`videos/${name}`), name)
   await press('Generate 3 Videos')
-  await sees('Output - 3 videos')
   const made = [13, 14, 15].map((number) => `video_${number}.mp4`)
+  const earlier = ['clip.mp4', 'video_1.mp4', 'video_2.mp4', 'video_3.mp4', 'video_12.mp4']
+  await expect.poll(listedVideos).toEqual([...inBatch(0, made), ...inBatch(1, earlier)])
   expect(await videos()).toEqual(['video_1.mp4', 'video_2.mp4', ...own, ...made].sort())
   for (const name of own) expect(await readFile(inProject(`videos/${name}`), 'utf8')).toBe(name)
 })
@@ -165,7 +174,8 @@ test('cancelling after the first video keeps it and makes no further file', asyn
   const made = (await videos()).filter((name) => !before.includes(name))
   expect(made).not.toEqual([])
   expect(made.length).toBeLessThan(12)
-  await expect.poll(async () => (await listedVideos()).sort()).toEqual(made)
+  const latest = async () => (await listedVideos()).filter((video) => video.startsWith('0'))
+  await expect.poll(async () => (await latest()).sort()).toEqual(inBatch(0, made))
   expect(await readdir(inProject('.tmp'))).toEqual([])
   await expect.poll(told).toContain('"via":"cancel"')
   await openWorkflow() // without what cancels

@@ -99,7 +99,8 @@ const host = {
       [...hostState.files.keys()].flatMap((path) => path.split(`${folder}/`)[1] ?? []),
     trash: async () => {},
     stat: async (path: string) => {
-      const file = hostState.files.get(path)
+      const isFolder = hostState.projects.some((project) => folderOf(project) === path)
+      const file = hostState.files.get(path) ?? (isFolder ? { size: 0 } : undefined)
       if (!file) throw new Error(`There is no ${path}`)
       return { size: file.size, mtime: 0, isDirectory: false }
     },

@@ -2,6 +2,7 @@ import { FolderOpen, Play } from 'lucide-react'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { fireConfetti } from '../brand/fireConfetti'
 import { CANVAS_LIST } from '../canvas/markers'
+import { GrowingRows } from '../content/GrowingRows'
 import { JobHeader } from './JobHeader'
 
 export interface JobResult {
@@ -17,6 +18,8 @@ export interface JobResult {
 interface JobFinishedProps {
   title: string
   results: JobResult[]
+  /** What was made before them, below them. */
+  earlier?: { title: string; results: JobResult[] }
   /** Say in the user's language what can be done with a result. */
   labels: { open: string; reveal: string }
   /** The user has waited for them, and sees them for the first time. */
@@ -30,7 +33,8 @@ interface JobFinishedProps {
 const IN_FAN = 4
 
 /** What a job has made: the fan shows the first ones, and below it are all. */
-export function JobFinished({ title, results, labels, areNew, next, children }: JobFinishedProps) {
+export function JobFinished(props: JobFinishedProps) {
+  const { title, results, earlier, labels, areNew, next, children } = props
   const stage = useRef<HTMLDivElement>(null)
   useEffect(() => (areNew && stage.current ? celebrateInView(stage.current) : undefined), [areNew])
   const pictures = results.slice(0, IN_FAN).map(({ picture }) => picture)
@@ -51,6 +55,16 @@ export function JobFinished({ title, results, labels, areNew, next, children }: 
         {results.map((result) => (
           <Result key={result.id} {...result} labels={labels} />
         ))}
+        {earlier && earlier.results.length > 0 && (
+          <>
+            <li className="col-span-full pt-2 font-medium text-muted-foreground text-sm">
+              {earlier.title}
+            </li>
+            <GrowingRows rows={earlier.results} end="li">
+              {(result) => <Result key={result.id} {...result} labels={labels} />}
+            </GrowingRows>
+          </>
+        )}
       </ul>
     </>
   )

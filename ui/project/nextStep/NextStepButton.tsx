@@ -1,6 +1,6 @@
 import { ArrowRight, ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import type { PoolKey } from '../../../common/videos'
+import { isVideoPoolKey, type PoolKey } from '../../../common/videos'
 import { Button, type ButtonProps } from '../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
 import type { MadeFiles, WorkflowId } from '../tools'
@@ -16,6 +16,7 @@ interface NextStepButtonProps extends Omit<ButtonProps, 'onClick'> {
 /** Hands files to a tool: at once, or to the pool that the user chooses. */
 export function NextStepButton(props: NextStepButtonProps) {
   const { target, paths, onSent, children, ...button } = props
+  const { t } = useTranslation()
   const nextStep = useNextStep()
   function send(pool?: PoolKey) {
     nextStep.send(target.id, paths, pool)
@@ -30,6 +31,11 @@ export function NextStepButton(props: NextStepButtonProps) {
       </Button>
     )
   }
+  const { pools } = target
+  function sendToAll() {
+    nextStep.sendToPools(Object.fromEntries(pools.map((pool) => [pool, paths])))
+    onSent?.()
+  }
   return (
     <Menu>
       <MenuTrigger disabled={disabled} render={<Button {...button} />}>
@@ -37,17 +43,18 @@ export function NextStepButton(props: NextStepButtonProps) {
         <ChevronDown />
       </MenuTrigger>
       <MenuPopup align="end">
-        {target.pools.map((pool) => (
-          <PoolTargetItem key={pool} pool={pool} onClick={() => send(pool)} />
+        {pools.every(isVideoPoolKey) && ( // a voice-over says what belongs in one part
+          <MenuItem onClick={sendToAll}>{t('nextStep.allClips')}</MenuItem>
+        )}
+        {pools.map((pool) => (
+          <MenuItem key={pool} onClick={() => send(pool)}>
+            {t(`workflow.tabs.${pool}`)}
+          </MenuItem>
         ))}
       </MenuPopup>
     </Menu>
   )
 }
-
-const PoolTargetItem = ({ pool, onClick }: { pool: PoolKey; onClick(): void }) => (
-  <MenuItem onClick={onClick}>{useTranslation().t(`workflow.tabs.${pool}`)}</MenuItem>
-)
 
 interface FirstNextStepProps {
   paths: string[]

@@ -31,7 +31,8 @@ export async function listWorkflowVideos(
     return [dir, ...names.map((name) => joinHostPath(dir, name))]
   })
   const { outputs } = await invokeListProjectFiles(projectDir, (await Promise.all(dirs)).flat())
-  return outputs.filter((file) => file.file_type === 'video')
+  // Where a drive has no links, an empty file holds a video's name for a moment, or for good after a crash.
+  return outputs.filter((file) => file.file_type === 'video' && file.size > 0)
 }
 
 /**
@@ -63,23 +64,38 @@ export function useWorkflowOutputs(projectDir: string, sources: readonly OutputS
 }
 
 /**
- * The videos of a source that were made after this time, in milliseconds since the epoch, newest first.
- * They are listed anew when an export has ended, and when the user comes back from another program.
+ * The videos of a source, newest first. They are listed anew when an export has ended, and when the user comes
+ * back from another program. Until that export is in the list, it is not `current`.
  */
-export function useOutputsSince(
+export function useOutputs(projectDir: string, source: OutputSource, isExporting: boolean) {
+  const { videos, listing } = useWorkflowOutputs(projectDir, [source])
+  const { refetch } = listing
+  const [isCurrent, setCurrent] = useState(false)
+  useEffect(() => {
+    if (isExporting) return
+    let isOver = false
+    const list = async () => {
+      await refetch()
+      if (!isOver) setCurrent(true)
+    }
+    list()
+    addEventListener('focus', list)
+    return () => {
+      isOver = true
+      setCurrent(false)
+      removeEventListener('focus', list)
+    }
+  }, [isExporting, refetch])
+  return { videos, isCurrent }
+}
+
+/** Those that were made after this time, in milliseconds since the epoch. */
+export const useOutputsSince = (
   projectDir: string,
   source: OutputSource,
   since: number,
   isExporting: boolean,
-): ProjectFile[] {
-  const { videos, listing } = useWorkflowOutputs(projectDir, [source])
-  const { refetch } = listing
-  useEffect(() => {
-    if (isExporting) return
-    const list = () => void refetch()
-    list()
-    addEventListener('focus', list)
-    return () => removeEventListener('focus', list)
-  }, [isExporting, refetch])
-  return videos.filter(({ modified_at }) => modified_at > since)
-}
+): ProjectFile[] =>
+  useOutputs(projectDir, source, isExporting).videos.filter(
+    ({ modified_at }) => modified_at > since,
+  )

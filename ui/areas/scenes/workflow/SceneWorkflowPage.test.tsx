@@ -83,20 +83,22 @@ test('an export that ends while the user is elsewhere waits for them', async () 
   expect(stepText('export')()).toContain('This video is exported as it is now.')
 })
 
-test('clips that were saved go on to the batch of videos', async () => {
+test.each([
+  ['Import main video', ['vBody']],
+  ['Intro, body and outro', ['vOpen', 'vBody', 'vEnd']],
+])('clips that were saved go on to the batch of videos: "%s"', async (place, filled) => {
   sceneHost.clips = [savedClip(`${PROJECT_DIR}/edited-videos/a/a-scene-001.mp4`)]
   await open()
   await expect.poll(stepText('results')).toContain('Saved videos (1)')
   await press('Add to')
-  await press('Import main video')
+  await press(place)
   await expect.poll(stepText('vBody')).toContain('a-scene-001.mp4')
+  const pools = ['vOpen', 'vBody', 'vEnd']
+  expect(pools.filter((pool) => stepText(pool)()?.includes('a-scene-001.mp4'))).toEqual(filled)
 })
 
 test('videos of a batch go on to be cut', async () => {
-  const path = `${PROJECT_DIR}/videos/video_1.mp4`
-  hostState.files.set(path, { url: '', size: 1 })
-  const made = JSON.stringify([{ id: '1', name: 'video_1.mp4', sizeLabel: '1 MB', path }])
-  answers['draft:load'] = ({ name }) => (name === 'batch-outputs' ? made : null)
+  sceneHost.clips = [savedClip(`${PROJECT_DIR}/videos/video_1.mp4`)]
   await openTool('video-workflow')
   await expect.poll(stepText('next')).toContain('Video Editing Workflow')
   await press('Use: Video Editing Workflow')

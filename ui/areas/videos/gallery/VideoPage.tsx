@@ -10,7 +10,7 @@ import {
   type StopReason,
 } from '../../../../common/videos'
 import { areaRoutes } from '../../../app/routes'
-import { answers } from '../../../gallery/fakeHost'
+import { answers, hostState } from '../../../gallery/fakeHost'
 import { olderScreen } from '../../../gallery/olderScreen'
 import { Scenes } from '../../../gallery/Sample'
 import { SampleApp } from '../../../gallery/SampleApp'
@@ -20,15 +20,16 @@ import { useActiveProject } from '../../../project/activeProject'
 import { workIn } from '../../../project/work'
 import { VideoGeneratorPage as VideoGenerator } from '../older/VideoGeneratorPage'
 import type { batchMachine } from '../work/batchMachine'
+import type { BatchStart } from '../work/batchOutputs'
 import { newPoolItems } from '../work/pools'
 import { videoWork as videos } from '../work/videoWork'
-import { videoAnswers, videoWork } from './fakeVideoHost'
+import { copyFile, videoAnswers, videoWork } from './fakeVideoHost'
 
 interface Scene {
   /** File names, which end with the length of the file. */
   clips?: Partial<Record<PoolKey, string[]>>
-  /** Of an earlier batch. */
-  made?: number
+  /** How many videos each earlier batch has made. */
+  made?: number[]
   host?: typeof answers
   work?: Partial<typeof videoWork>
   events?: EventFrom<typeof batchMachine>[]
@@ -61,13 +62,12 @@ const failing = (host: typeof answers): Scene => ({ clips: VIDEOS, events: GENER
 const failedVideos = (isFailed: (index: number) => boolean) =>
   failing({
     generate_batch: async ({ specs, outputDir }) =>
-      specs.map(({ id, output_name }, index) => ({
-        task_id: id,
-        output_path: `${outputDir}/${output_name}`,
-        success: true,
-        error: null,
-        ...(isFailed(index) && broken),
-      })),
+      specs.map(({ id, output_name, video_segments: [clip = ''] }, index) => {
+        const made = { task_id: id, output_path: `${outputDir}/${output_name}` }
+        if (isFailed(index)) return { ...made, ...broken }
+        copyFile(clip, made.output_path)
+        return { ...made, success: true, error: null }
+      }),
   })
 
 const SCENES: Record<string, Scene> = {
@@ -104,7 +104,8 @@ const SCENES: Record<string, Scene> = {
   },
   Cancelled: { clips: VIDEOS, events: GENERATE, cancelAfter: 3 },
   Complete: { clips: VIDEOS, events: GENERATE },
-  'After a restart': { clips: VIDEOS, made: 10 },
+  'After a restart': { clips: VIDEOS, made: [10] },
+  'Earlier batches': { clips: VIDEOS, made: [6, 12, 3] },
   'Some failed': failedVideos((index) => index % 4 === 1),
   'All failed': failedVideos(() => true),
   'Clips not prepared': failing({ normalize_batch: refuse }),
@@ -123,7 +124,7 @@ const SCENES: Record<string, Scene> = {
   'Videos not made': failing({ generate_batch: refuse }),
   '300 clips': {
     clips: { vOpen: clips(100), vBody: clips(100, 'Mặc thử'), vEnd: clips(100, 'Giá') },
-    made: 200,
+    made: [1200, 200],
   },
   'Long names': {
     clips: {
@@ -138,22 +139,25 @@ const usual = { ...answers }
 
 async function openScene(name: string): Promise<Scene> {
   const scene = SCENES[name] as Scene
-  const { clips = {}, made = 0, host, work } = scene
+  const { clips = {}, made = [], host, work } = scene
   const itemsOf = (key: PoolKey) => newPoolItems((clips[key] ?? []).map((clip) => `/clips/${clip}`))
   const pools = Object.fromEntries(POOL_KEYS.map((key) => [key, itemsOf(key)])) as MediaPools
-  const outputs = Array.from({ length: made }, (_, index) => {
-    const output = `video_${index + 1}.mp4`
-    const path = `/home/lan/Videos/${projects[0]?.name}/videos/${output}`
-    return { id: output, name: output, sizeLabel: '11.3 MB', path }
-  })
+  const batches: BatchStart[] = []
+  let firstNumber = 1
+  for (const count of made) {
+    batches.push({ firstNumber, startedAt: 0 })
+    firstNumber += count
+  }
+  const folder = `/home/lan/Videos/${projects[0]?.name}/videos`
+  const videos = Array.from({ length: firstNumber - 1 }, (_, i) => `${folder}/video_${i + 1}.mp4`)
   Object.assign(answers, usual, videoAnswers, host)
   const usualWork = { stepMs: 0, silentAfter: Number.POSITIVE_INFINITY }
-  Object.assign(videoWork, usualWork, work, { pools, outputs })
+  Object.assign(videoWork, usualWork, work, { pools, batches })
+  for (const path of hostState.files.keys()) {
+    if (path.startsWith(folder)) hostState.files.delete(path)
+  }
   const items = Object.values(pools).flat()
-  await makeSampleFiles([
-    ...items.map((item) => item.originalPath),
-    ...outputs.map(({ path }) => path),
-  ])
+  await makeSampleFiles([...items.map((item) => item.originalPath), ...videos])
   return scene
 }
 

@@ -1,13 +1,16 @@
+import { VIDEOS_DIR } from '../../../../common/projects'
 import type { MediaPools } from '../../../../common/videos'
 import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import { sampleFilm } from '../../../gallery/sampleData'
-import type { BatchOutput } from '../work/batchOutputs'
+import { baseName } from '../../../kit/format'
+import type { BatchStart } from '../work/batchOutputs'
 import { selectEstimatable } from '../work/pools'
 
 /** A project with clips, and how its videos are made. */
 export const videoWork = {
   pools: null as MediaPools | null,
-  outputs: [] as BatchOutput[],
+  /** The batches that it has had. */
+  batches: [] as BatchStart[],
   /** For one clip or video. */
   stepMs: 0,
   /** After this many clips or videos nothing more is heard of them, until the number changes. */
@@ -43,9 +46,8 @@ const success = (task_id: string, output_path: string) => ({
 })
 
 /** Each video looks like one of its clips. */
-function copyFile(from: string, to: string) {
-  const file = hostState.files.get(from)
-  if (file) hostState.files.set(to, file)
+export function copyFile(from: string, to: string) {
+  hostState.files.set(to, hostState.files.get(from) ?? { url: '', size: 1 })
 }
 
 /** The length of a file may be in its name, as in "Váy hoa 12s.mp4". At 0 it can't be read. */
@@ -56,7 +58,20 @@ export const videoAnswers: typeof answers = {
   save_pools({ pools }) {
     videoWork.pools = pools
   },
-  'draft:load': ({ name }) => (name === 'batch-outputs' ? JSON.stringify(videoWork.outputs) : null),
+  'draft:load': ({ name }) =>
+    name === 'batch-outputs' ? JSON.stringify({ version: 2, batches: videoWork.batches }) : null,
+  list_project_files({ projectDir }) {
+    const folder = `${projectDir}/${VIDEOS_DIR}/`
+    const videos = [...hostState.files].filter(([path]) => path.startsWith(folder))
+    const outputs = videos.map(([path, { size }]) => ({
+      name: baseName(path),
+      path,
+      file_type: 'video' as const,
+      size,
+      modified_at: 0,
+    }))
+    return { inputs: [], outputs }
+  },
   save_workflow_state: () => undefined,
   clear_workflow_state: () => undefined,
   cleanup_normalized_files: () => undefined,

@@ -11,12 +11,12 @@ import {
   CardTitle,
 } from '../../../kit/controls/Card'
 import { selectEstimatable, unprobedItems } from '../work/pools'
-import { CombineSettings } from '../workflow/CombineSettings'
 import { LimitReasonNotice } from '../workflow/LimitReasonNotice'
 import { missingFiles } from '../workflow/limitReason'
 import { GENERATOR_SECTIONS } from '../workflow/sections'
 import { useBatch, useMediaPool } from '../workflow/videoWorkflow'
 import { GenerateCountDialog } from './GenerateCountDialog'
+import { GeneratorSettings } from './GeneratorSettings'
 import { SectionPools } from './SectionPools'
 
 /** The clips and settings of the next batch. */
@@ -58,7 +58,7 @@ export function CreateView({ onBack }: { onBack(): void }) {
           <CardDescription>{t('review.subtitle')}</CardDescription>
         </CardHeader>
         <CardPanel className="grid gap-5">
-          <CombineSettings />
+          <GeneratorSettings />
         </CardPanel>
       </Card>
       {max ? <GenerateCountDialog max={max} open={isAsking} onOpenChange={setAsking} /> : null}

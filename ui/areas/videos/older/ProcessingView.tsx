@@ -1,18 +1,19 @@
 import { ArrowLeft, FolderOpen } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { ProjectFile } from '../../../../common/projects'
 import { FileName } from '../../../kit/content/FileName'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { Card, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
 import { IconAction } from '../../../kit/controls/IconAction'
+import { formatMegabytes } from '../../../kit/format'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { ThumbnailPlayButton } from '../../../media/ThumbnailPlayButton'
 import { useReveal } from '../../../media/useReveal'
-import type { BatchOutput } from '../work/batchOutputs'
 import { BatchProblem } from '../workflow/BatchProblem'
 import { BatchWorking } from '../workflow/BatchWorking'
-import { isBusy, useBatch, useShownOutputs } from '../workflow/videoWorkflow'
+import { isBusy, useBatch, useVideoWorkflow } from '../workflow/videoWorkflow'
 import { BatchCompleteDialog } from './BatchCompleteDialog'
 
 interface ProcessingViewProps {
@@ -25,9 +26,7 @@ export function ProcessingView({ onBack, onCreate }: ProcessingViewProps) {
   const { t } = useTranslation()
   const busy = useBatch(isBusy)
   const error = useBatch(({ context }) => context.batchError)
-  // A batch that made nothing leaves those of the last one.
-  const made = useBatch(({ context }) => context.completedCount)
-  const outputs = useShownOutputs()
+  const { made } = useVideoWorkflow()
   const [isAsking, setAsking] = useState(false)
   return (
     <div className="grid max-w-3xl grid-cols-1 gap-4">
@@ -45,16 +44,16 @@ export function ProcessingView({ onBack, onCreate }: ProcessingViewProps) {
           <Button onClick={() => setAsking(true)}>{t('processing.newBatch')}</Button>
         </div>
       )}
-      {made > 0 && outputs.length > 0 && <Outputs outputs={outputs} />}
+      {!busy && made && !made.lacksLast && <Outputs outputs={made.latest} />}
       <BatchCompleteDialog open={isAsking} onOpenChange={setAsking} onCreate={onCreate} />
     </div>
   )
 }
 
-function Outputs({ outputs }: { outputs: BatchOutput[] }) {
+function Outputs({ outputs }: { outputs: ProjectFile[] }) {
   const { t } = useTranslation()
   const reveal = useReveal()
-  const [previewed, setPreviewed] = useState<BatchOutput | null>(null)
+  const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
   return (
     <Card>
       <CardHeader>
@@ -65,10 +64,10 @@ function Outputs({ outputs }: { outputs: BatchOutput[] }) {
       <CardPanel>
         <ul className="grid grid-cols-1 gap-1">
           {outputs.map((output) => (
-            <li key={output.id} className="flex items-center gap-3">
+            <li key={output.path} className="flex items-center gap-3">
               <ThumbnailPlayButton path={output.path} onPlay={() => setPreviewed(output)} />
               <FileName className="grow text-sm">{output.name}</FileName>
-              <Badge variant="secondary">{output.sizeLabel}</Badge>
+              <Badge variant="secondary">{formatMegabytes(output.size)}</Badge>
               <IconAction label={t('output.reveal')} onClick={() => reveal(output.path)}>
                 <FolderOpen />
               </IconAction>

@@ -5,6 +5,7 @@ import type { PoolKey } from '../../../../common/videos'
 import { Badge } from '../../../kit/controls/Badge'
 import type { MediaKind } from '../../../media/mediaFiles'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
+import { VoicePickerButton } from '../../voice/VoicePickerButton'
 import { addToPool, addToPoolOf } from '../work/addToPool'
 import { selectEstimatable } from '../work/pools'
 import { MediaPoolCard } from '../workflow/MediaPoolCard'
@@ -65,6 +66,7 @@ interface PoolProps {
 function Pool({ poolKey, section, type }: PoolProps) {
   const { t } = useTranslation()
   const { mediaPoolRef } = useVideoWorkflow()
+  const add = (key: PoolKey, paths: string[]) => addToPool(mediaPoolRef, key, paths)
   const remove = useCallback(
     (key: PoolKey, ids: string[]) => mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key, ids }),
     [mediaPoolRef],
@@ -77,10 +79,12 @@ function Pool({ poolKey, section, type }: PoolProps) {
       description={t(`sections.${section}.${type}Desc`)}
       items={useMediaPool(({ pools }) => pools[poolKey])}
       onRemove={remove}
-      onAddFiles={(key, paths) => addToPool(mediaPoolRef, key, paths)}
+      onAddFiles={add}
       driveImport={useProjectDriveImport(type, poolKey, (latestDir, paths) =>
         addToPoolOf(latestDir, poolKey, paths),
       )}
-    />
+    >
+      {type === 'audio' && <VoicePickerButton onAdd={(paths) => add(poolKey, paths)} />}
+    </MediaPoolCard>
   )
 }

@@ -7,7 +7,13 @@ import { SafeUploadTipDialog } from '../../tiktok/SafeUploadTipDialog'
 import { useSafeUploadTip } from '../../tiktok/useSafeUploadTip'
 import { videoWork } from '../work/videoWork'
 import { useFileChecks } from '../workflow/useFileChecks'
-import { isBusy, useBatch, useVideoWorkflow, VideoWorkflowContext } from '../workflow/videoWorkflow'
+import {
+  isBusy,
+  useBatch,
+  useMadeVideos,
+  useVideoWorkflow,
+  VideoWorkflowContext,
+} from '../workflow/videoWorkflow'
 import { CreateView } from './CreateView'
 import { ProcessingView } from './ProcessingView'
 import { VideoList } from './VideoList'
@@ -17,10 +23,11 @@ export function VideoGeneratorPage() {
   const { t } = useTranslation()
   const project = useOpenProject()
   const work = useWork(videoWork)
+  const made = useMadeVideos(project, work)
   useFileChecks(work)
   useNews(videoWork)
   return (
-    <VideoWorkflowContext value={{ ...project, ...work }}>
+    <VideoWorkflowContext value={{ ...project, ...work, made }}>
       <HeaderContent
         title={t('tools.videoGenerator.name')}
         description={t('tools.videoGenerator.description')}

@@ -20,7 +20,8 @@ export function receiveInPool({ mediaPoolRef, arrivals }: VideoWork, event: AddT
   const before = pool()
   mediaPoolRef.send(event)
   const added = pool().filter((item) => !before.includes(item))
-  arrivals.set((known) => new Map([...known, [event.key, added.length]]))
+  const paths = added.map(({ originalPath }) => originalPath)
+  arrivals.set((known) => new Map([...known, [event.key, paths]]))
 }
 
 /** For files that took long to arrive: their project may be closed by now, or open once more. */

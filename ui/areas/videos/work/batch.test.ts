@@ -156,7 +156,10 @@ test('clips are measured, normalised and put together, and wait again for the ne
   ])
   expect(normalized()).toEqual([['/5 open', '/9 late', '/5 end']])
   expect(asked('generate_batch')).toMatchObject([{ outputDir: '/shop/videos', voiceAudio: false }])
-  expect(batch().outputs.map(({ name }) => name)).toEqual(['1.mp4', '2.mp4'])
+  expect(batch().completedCount).toBe(2)
+  const steps = requests.mock.calls.map(([channel, { name }]) => name ?? channel)
+  expect(steps).toContain('batch-outputs')
+  expect(steps.indexOf('batch-outputs')).toBeLessThan(steps.indexOf('generate_batch'))
   expect(asked('save_workflow_state').map(({ state }) => state)).toMatchObject([
     { stage: 'processing', totalRequestedCount: 2, completedCount: 0 },
     { stage: 'complete', totalRequestedCount: 2, completedCount: 2 },
@@ -276,7 +279,7 @@ test('videos that failed are counted beside those that were made', async () => {
   answersWith({ generate_batch: async () => [result('1', '/1.mp4'), failed('2', 'DISK_FULL')] })
   send({ type: 'GENERATE', count: 2 })
   await expect.poll(state).toBe('complete')
-  expect(batch().outputs).toHaveLength(1)
+  expect(batch().completedCount).toBe(1)
   expect(batch().batchError).toEqual({
     key: 'batchError.partialFail',
     params: { failed: 1, total: 2 },
@@ -415,7 +418,7 @@ test('a batch can be cancelled at any time, and keeps what is finished and tells
   expect(batch().completedCount).toBe(1)
   finishRendering()
   await expect.poll(state).toBe('cancelled')
-  expect(batch().outputs).toHaveLength(2)
+  expect(batch().completedCount).toBe(2)
   expect(made).toHaveBeenCalledExactlyOnceWith(['/shop/videos/1.mp4', '/shop/videos/2.mp4'])
 })
 

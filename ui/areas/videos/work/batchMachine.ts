@@ -19,7 +19,7 @@ import { inBackground, reportActorError } from '../../../client/logging'
 import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
 import { tellMade } from '../../../project/madeFiles'
 import { saveProjectSettings } from '../../../project/projectDraft'
-import { type BatchOutput, saveBatchOutputs } from './batchOutputs'
+import { type BatchStart, saveBatches, withBatch } from './batchOutputs'
 import {
   batchMessageOf,
   estimateArgs,
@@ -34,8 +34,8 @@ const RETRY_ESTIMATE_AFTER_MS = 30_000
 
 interface BatchInput {
   projectDir: string
-  /** The videos that the last batch made. */
-  outputs: BatchOutput[]
+  /** Tell which batch the videos in the project are from. */
+  batches: BatchStart[]
   /** As the user chose them, for the next batch. */
   settings: BatchSettings
 }
@@ -129,26 +129,29 @@ const batch = setup({
       }
       inBackground(invokeSaveWorkflowState(context.projectDir, state))
     },
-    takeResult: assign(({ context }, { outputs }: RenderedVideos) => {
-      // A batch that made nothing leaves the list as it was.
-      if (outputs.length === 0) return { completedCount: 0 }
-      saveBatchOutputs(context.projectDir, outputs)
-      tellMade(outputs.map(({ path }) => path))
-      return { completedCount: outputs.length, outputs }
+    /** Before there is a video, so that it has its place also when the batch is cut off. */
+    addBatch: assign(({ context }, { firstNumber }: VideoPlan) => {
+      const batches = withBatch(context.batches, firstNumber)
+      saveBatches(context.projectDir, batches)
+      return { batches }
+    }),
+    takeResult: assign((_, { paths }: RenderedVideos) => {
+      if (paths.length > 0) tellMade(paths)
+      return { completedCount: paths.length }
     }),
     /** Of videos that failed beside others. */
-    tellFailed: assign((_, { outputs, failedCount: failed, problem }: RenderedVideos) => {
+    tellFailed: assign((_, { paths, failedCount: failed, problem }: RenderedVideos) => {
       if (failed === 0) return {}
-      const params = { failed, total: outputs.length + failed }
+      const params = { failed, total: paths.length + failed }
       return { batchError: { key: 'batchError.partialFail' as const, params, problem } }
     }),
     fail: assign((_, batchError: MessageDescriptor) => ({ batchError })),
     trackCancelled: ({ context }) =>
       trackFlowEnd('video', 'abandoned', { via: 'cancel', count: context.completedCount }),
     clearRecord: ({ context }) => inBackground(invokeClearWorkflowState(context.projectDir)),
-    clearOutputs: assign(({ context }) => {
-      saveBatchOutputs(context.projectDir, [])
-      return { outputs: [] }
+    forgetBatches: assign(({ context }) => {
+      saveBatches(context.projectDir, [])
+      return { batches: [] }
     }),
     set: assign(({ context }, change: Partial<BatchSettings>) => {
       const settings = { ...context.settings, ...change }
@@ -198,7 +201,7 @@ const atRest = batch.createStateConfig({
     RESET: { target: 'idle', actions: 'clearRecord' },
     START_OVER: {
       target: 'idle',
-      actions: ['clearRecord', 'clearOutputs', { type: 'set', params: DEFAULT_BATCH_SETTINGS }],
+      actions: ['clearRecord', 'forgetBatches', { type: 'set', params: DEFAULT_BATCH_SETTINGS }],
     },
   },
 })
@@ -269,7 +272,16 @@ const run = batch.createStateConfig({
 
     /** Also after a cancel, until the host has let go of the videos. */
     rendering: {
-      entry: { type: 'record', params: { stage: 'processing' } },
+      entry: [
+        { type: 'record', params: { stage: 'processing' } },
+        {
+          type: 'addBatch',
+          params({ event }) {
+            assertEvent(event, 'START_BATCH')
+            return event.plan
+          },
+        },
+      ],
       exit: raise({ type: 'ESTIMATE_MAX' }), // fewer of them are new now
       invoke: [
         {
@@ -285,7 +297,7 @@ const run = batch.createStateConfig({
               actions: { type: 'takeResult', params: ({ event }) => event.output },
             },
             {
-              guard: ({ event }) => event.output.outputs.length === 0,
+              guard: ({ event }) => event.output.paths.length === 0,
               target: 'error',
               actions: {
                 type: 'fail',
@@ -302,8 +314,8 @@ const run = batch.createStateConfig({
                 { type: 'takeResult', params: ({ event }) => event.output },
                 { type: 'tellFailed', params: ({ event }) => event.output },
                 ({ event: { output } }) => {
-                  const { outputs, failedCount } = output
-                  trackFlowEnd('video', 'completed', { count: outputs.length, failedCount })
+                  const { paths, failedCount } = output
+                  trackFlowEnd('video', 'completed', { count: paths.length, failedCount })
                 },
               ],
             },
@@ -341,7 +353,7 @@ const run = batch.createStateConfig({
       ...atRest,
       entry: {
         type: 'record',
-        params: ({ context }) => ({ stage: 'complete', completedCount: context.outputs.length }),
+        params: ({ context }) => ({ stage: 'complete', completedCount: context.completedCount }),
       },
     },
     cancelled: {

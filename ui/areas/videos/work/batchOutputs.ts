@@ -1,48 +1,75 @@
 import { z } from 'zod'
-import { listOf, text } from '../../../../common/checks'
-import type { TaskResult } from '../../../../common/media'
-import { VIDEOS_DIR } from '../../../../common/projects'
-import { invokeFsExists, invokeFsStat, joinHostPath } from '../../../client/ipcClient'
-import { baseName, formatMegabytes } from '../../../kit/format'
+import { listOf, number, text } from '../../../../common/checks'
+import type { ProjectFile } from '../../../../common/projects'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
-import { storedFile } from '../../../project/storedFiles'
 
-/** A finished video, as lists show it. */
-const batchOutput = z.object({ id: text, name: text, sizeLabel: text, path: text })
-export type BatchOutput = z.infer<typeof batchOutput>
+/** What belongs to a batch: the videos from this number on, and from this time those that the user has renamed. */
+const batchStart = z.object({ firstNumber: number, startedAt: number })
+export type BatchStart = z.infer<typeof batchStart>
 
-const sizeLabel = (path: string) =>
-  invokeFsStat(path).then(
-    ({ size }) => formatMegabytes(size),
-    () => 'unknown',
-  )
+const EVER: BatchStart = { firstNumber: 0, startedAt: 0 }
 
-/** The videos that were made, in the order of the results. */
-export const collectOutputs = (results: TaskResult[]): Promise<BatchOutput[]> =>
-  Promise.all(
-    results
-      .filter(({ success }) => success)
-      .map(async ({ output_path: path }) => ({
-        id: crypto.randomUUID(),
-        name: baseName(path),
-        sizeLabel: await sizeLabel(path),
-        path,
-      })),
-  )
+/** Earlier versions listed the videos of the last batch alone, and none once the user had started over. */
+const lastOutputs = listOf(z.object({ name: text })).transform((outputs): BatchStart[] => {
+  if (outputs.length === 0) return []
+  const numbers = outputs.map(({ name }) => videoNumber(name))
+  const startedAt = Date.now() // so that what was renamed before counts as older
+  const begin = (firstNumber: number) => ({ firstNumber, startedAt })
+  // What has come after them is of a batch that was cut off.
+  return [EVER, begin(Math.min(...numbers)), begin(Math.max(...numbers) + 1)]
+})
 
-const batchOutputs = listOf(batchOutput)
+const batchStarts = z
+  .object({ batches: listOf(batchStart) })
+  .transform(({ batches }) => batches)
+  .or(lastOutputs)
 
-/** The videos that a project's last batch made, as far as they are still there. */
-export async function loadBatchOutputs(projectDir: string): Promise<BatchOutput[]> {
-  const stored = (await loadProjectDraft(projectDir, 'batch-outputs', batchOutputs)) ?? []
-  const videosDir = joinHostPath(projectDir, VIDEOS_DIR)
-  const outputs = stored.flatMap((output) => {
-    const path = storedFile(videosDir, output.path)
-    return path ? { ...output, path } : []
-  })
-  const exist = await Promise.all(outputs.map(({ path }) => invokeFsExists(path).catch(() => true)))
-  return outputs.filter((_, index) => exist[index])
+/** The batches since the user has last started over, the latest at the end. */
+export const loadBatches = async (projectDir: string): Promise<BatchStart[]> =>
+  (await loadProjectDraft(projectDir, 'batch-outputs', batchStarts)) ?? [EVER]
+
+export function saveBatches(projectDir: string, batches: BatchStart[]): void {
+  const draft = { version: 2 as const, batches }
+  saveProjectDraft(projectDir, 'batch-outputs', draft)
 }
 
-export const saveBatchOutputs = (projectDir: string, outputs: BatchOutput[]): void =>
-  saveProjectDraft(projectDir, 'batch-outputs', outputs)
+/** Numbers are given anew where the user has deleted the last videos. */
+export const withBatch = (batches: BatchStart[], firstNumber: number): BatchStart[] => [
+  ...batches.filter((earlier) => earlier.firstNumber < firstNumber),
+  { firstNumber, startedAt: Date.now() },
+]
+
+/** The number that a video got when it was made; 0 for any other name. */
+export const videoNumber = (name: string): number =>
+  Number(/^video_(\d+)\.mp4$/.exec(name)?.[1] ?? 0)
+
+export interface MadeVideos {
+  /** Of the latest batch of which there are any. */
+  latest: ProjectFile[]
+  /** Of those before it, the latest first. */
+  earlier: ProjectFile[]
+  /** There are none of the last batch. */
+  lacksLast: boolean
+}
+
+/** Sorts the videos of a project by their batches, and those of each by their names. */
+export function byBatch(files: ProjectFile[], batches: BatchStart[]): MadeVideos {
+  const placeOf = ({ name, modified_at }: ProjectFile) => {
+    const own = videoNumber(name)
+    return batches.findLastIndex(({ firstNumber, startedAt }) =>
+      own > 0 ? firstNumber <= own : startedAt <= modified_at,
+    )
+  }
+  const placed = files
+    .map((file) => ({ file, place: placeOf(file) }))
+    .filter(({ place }) => place >= 0)
+    .sort(
+      (one, other) => other.place - one.place || inOrder.compare(one.file.name, other.file.name),
+    )
+  const last = placed[0]?.place
+  const filesOf = (isLatest: boolean) =>
+    placed.flatMap(({ file, place }) => ((place === last) === isLatest ? file : []))
+  return { latest: filesOf(true), earlier: filesOf(false), lacksLast: last !== batches.length - 1 }
+}
+
+const inOrder = new Intl.Collator('en', { numeric: true })

@@ -12,7 +12,7 @@ import {
 } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { taggedErrorClass } from '../../../client/taggedError'
-import { type BatchOutput, collectOutputs } from './batchOutputs'
+import { videoNumber } from './batchOutputs'
 
 /** A text that a machine hands on as data; the screen that shows it translates it. */
 export interface MessageDescriptor {
@@ -47,10 +47,7 @@ export function batchMessageOf(error: unknown): MessageDescriptor {
 }
 
 /** The highest number that a finished video in the folder bears; 0 when there is none. */
-function lastOutputIndex(names: string[]): number {
-  const numbers = names.map((name) => Number(/^video_(\d+)\.mp4$/.exec(name)?.[1] ?? 0))
-  return Math.max(0, ...numbers)
-}
+const lastOutputIndex = (names: string[]): number => Math.max(0, ...names.map(videoNumber))
 
 type RenderOptions = Parameters<typeof invokeGenerateBatch>[4]
 
@@ -72,6 +69,8 @@ export const estimateArgs = (settings: BatchSettings) => hostArgs(settings).esti
 /** With the clips that it uses, as they were measured when it was made. */
 export interface VideoPlan extends ComboResult {
   clips: ClipItem[]
+  /** Of the first video. */
+  firstNumber: number
 }
 
 interface PlanRequest {
@@ -91,8 +90,8 @@ export async function planWithClips({ input }: { input: PlanRequest }): Promise<
   if (voices.includes(true) && voices.includes(false)) {
     throw new BatchError({ key: 'batchError.missingAudio' })
   }
-  const outputStartIndex = lastOutputIndex(await invokeFsReaddir(videosDir(projectDir))) + 1
-  const args = hostArgs(settings).plan(outputStartIndex)
+  const firstNumber = lastOutputIndex(await invokeFsReaddir(videosDir(projectDir))) + 1
+  const args = hostArgs(settings).plan(firstNumber)
   const plan = await invokeGenerateComboSpecs(projectDir, clips, ...args).catch(
     orBatchError(
       'batchError.comboGenerationFailed',
@@ -105,7 +104,8 @@ export async function planWithClips({ input }: { input: PlanRequest }): Promise<
     plan.specs.flatMap((spec) => [...spec.video_segments, ...spec.audio_segments]),
   )
   const all = Object.values(clips).flat()
-  return { ...plan, clips: all.filter(({ normalizedPath }) => used.has(normalizedPath)) }
+  const played = all.filter(({ normalizedPath }) => used.has(normalizedPath))
+  return { ...plan, clips: played, firstNumber }
 }
 
 interface Render {
@@ -116,7 +116,7 @@ interface Render {
 }
 
 export interface RenderedVideos {
-  outputs: BatchOutput[]
+  paths: string[]
   failedCount: number
   /** Why some failed. */
   problem?: FileProblem
@@ -140,7 +140,7 @@ export async function renderVideos({
     { ...hostArgs(settings).render, voiceAudio: plan.voice_combo_count > 0 },
   ).catch(orBatchError('batchError.batchGenerationFailed', 'batch_generation_failed', 'generation'))
   if (results.length === 0) throw new BatchError({ key: 'batchError.batchGenerationFailed' })
-  const outputs = await collectOutputs(results)
+  const paths = results.filter(({ success }) => success).map((result) => result.output_path)
   const problem = results.find((result) => result.problem)?.problem
-  return { outputs, failedCount: results.length - outputs.length, problem }
+  return { paths, failedCount: results.length - paths.length, problem }
 }

@@ -1,13 +1,14 @@
 import { assertEvent, assign, emit, enqueueActions, fromPromise, setup } from 'xstate'
 import type { FileProblem } from '../../../../common/media'
 import { EDITED_VIDEOS_DIR, isWithin } from '../../../../common/projects'
-import type {
-  MediaPools,
-  NormalizeBatchProgress,
-  NormalizeItem,
-  NormalizeResult,
-  PoolItem,
-  PoolKey,
+import {
+  isVideoPoolKey,
+  type MediaPools,
+  type NormalizeBatchProgress,
+  type NormalizeItem,
+  type NormalizeResult,
+  type PoolItem,
+  type PoolKey,
 } from '../../../../common/videos'
 import {
   invokeCancelTask,
@@ -31,7 +32,6 @@ import {
   forgetProbes,
   hasNormalizedItems,
   isDiskProblem,
-  isVideoPoolKey,
   itemsAtRest,
   judge,
   markCopying,

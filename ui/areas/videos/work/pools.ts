@@ -5,6 +5,7 @@ import {
   type ClipItem,
   type ClipSet,
   type ComboResult,
+  isVideoPoolKey,
   type MediaPools,
   type NormalizeResult,
   POOL_KEYS,
@@ -32,8 +33,6 @@ const MIN_CLIP_SECONDS = 0.5
 const LENGTH_TOLERANCE_SECONDS = 0.5
 
 const NORMALIZE_FAILED_TEXT = 'Normalization failed'
-
-export const isVideoPoolKey = (key: PoolKey): boolean => key.startsWith('v')
 
 /** An item with the pool that holds it. */
 export interface PoolQueueEntry {

@@ -10,7 +10,7 @@ import type { News, ProjectWork, RunningWork } from '../../../project/work'
 import { followJobs, newsOf } from '../../../project/workNews'
 import { batchAutoStarter } from './batchAutoStarter'
 import { batchMachine } from './batchMachine'
-import { loadBatchOutputs } from './batchOutputs'
+import { loadBatches } from './batchOutputs'
 import { clipWatcher } from './clipWatcher'
 import { mediaPoolMachine } from './mediaPoolMachine'
 import { loadPools } from './storedPools'
@@ -20,17 +20,17 @@ export interface VideoWork extends RunningWork {
   batchRef: ActorRefFrom<typeof batchMachine>
   /** Whether the user wanted videos before there was all that they need. */
   hasTried: Atom<boolean>
-  /** How many files other tools have put into which pools since the user was here. */
-  arrivals: Atom<ReadonlyMap<PoolKey, number>>
+  /** The files that other tools have put into pools since the user was here. */
+  arrivals: Atom<ReadonlyMap<PoolKey, string[]>>
 }
 
 /** A project's clips and its batch, which go on whatever screen the user is on. */
 export const videoWork: ProjectWork<VideoWork> = {
   lossKey: 'leaveGuard.message',
   async start({ dir: projectDir }) {
-    const [pools, outputs, settings] = await Promise.all([
+    const [pools, batches, settings] = await Promise.all([
       loadPools(projectDir),
-      loadBatchOutputs(projectDir),
+      loadBatches(projectDir),
       loadProjectSettings(projectDir, 'batch-settings', batchSettings),
     ])
     const mediaPoolRef = createActor(mediaPoolMachine, {
@@ -39,7 +39,7 @@ export const videoWork: ProjectWork<VideoWork> = {
     }).start()
     const batchRef = createActor(batchMachine, {
       id: 'batch',
-      input: { projectDir, outputs, settings },
+      input: { projectDir, batches, settings },
     }).start()
     const starter = createActor(batchAutoStarter, { input: { mediaPoolRef, batchRef } }).start()
     const watcher = createActor(clipWatcher, { input: mediaPoolRef }).start()
@@ -74,7 +74,7 @@ export const videoWork: ProjectWork<VideoWork> = {
       mediaPoolRef,
       batchRef,
       hasTried: createAtom(false),
-      arrivals: createAtom<ReadonlyMap<PoolKey, number>>(new Map()),
+      arrivals: createAtom<ReadonlyMap<PoolKey, string[]>>(new Map()),
       phase,
       news,
       stop() {

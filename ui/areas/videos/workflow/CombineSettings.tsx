@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { TOLERANCE_SECONDS } from '../../../../common/videos'
 import { Label } from '../../../kit/controls/Label'
@@ -10,7 +11,7 @@ import { SectionSecondsField } from './SectionSecondsField'
 import { useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 
 /** How long the videos are, and what is heard in them. */
-export function CombineSettings() {
+export function CombineSettings({ toleranceChoices }: { toleranceChoices?: ReactNode }) {
   const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
   const pools = useMediaPool((context) => context.pools)
@@ -19,7 +20,7 @@ export function CombineSettings() {
   return (
     <>
       {hasAudio ? (
-        <ToleranceField />
+        <ToleranceField>{toleranceChoices}</ToleranceField>
       ) : (
         <SectionSecondsField
           value={settings.sectionDurations}
@@ -51,7 +52,7 @@ export function CombineSettings() {
   )
 }
 
-function ToleranceField() {
+function ToleranceField({ children }: { children: ReactNode }) {
   const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
   const tolerance = useBatch(({ context }) => context.settings.tolerance)
@@ -67,6 +68,7 @@ function ToleranceField() {
         onChange={(value) => batchRef.send({ type: 'SET', change: { tolerance: value } })}
         {...TOLERANCE_SECONDS}
       />
+      {children}
     </SettingField>
   )
 }

@@ -1,12 +1,13 @@
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { POOL_KEYS } from '../../../../common/videos'
+import { isVideoPoolKey, POOL_KEYS } from '../../../../common/videos'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { CanvasWarning, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
 import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import { Switch } from '../../../kit/controls/Switch'
-import { isVideoPoolKey, selectEstimatable, unprobedItems } from '../work/pools'
+import { selectEstimatable, unprobedItems } from '../work/pools'
 import { LimitReasonNotice } from './LimitReasonNotice'
 import { hasAnyAudio, missingFiles } from './limitReason'
 import { useLeadTo } from './useLeadTo'
@@ -70,15 +71,26 @@ function Output() {
 
 /** Without voice-overs, the clips' own sound is all that there is to hear. */
 function SoundSwitch() {
+  const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
   const { batchRef } = useVideoWorkflow()
+  const id = useId()
   const hasVoice = useMediaPool(({ pools }) => hasAnyAudio(pools))
   const keepAudio = useBatch(({ context }) => context.settings.keepAudio)
   if (hasVoice) return null
   return (
-    <Label className="justify-between gap-3 rounded-lg bg-muted px-3 py-2">
-      {texts[keepAudio ? 'withSound' : 'silent']}
+    <Label className="min-h-14 justify-between gap-3 rounded-lg bg-muted px-3 py-2">
+      <span className="grid gap-1">
+        <span id={id}>{t('import.keepAudio')}</span>
+        {!keepAudio && (
+          <span id={`${id}-loss`} className="font-normal text-muted-foreground text-xs">
+            {texts.silent}
+          </span>
+        )}
+      </span>
       <Switch
+        aria-labelledby={id}
+        aria-describedby={`${id}-loss`}
         checked={keepAudio}
         onCheckedChange={(keepAudio) => batchRef.send({ type: 'SET', change: { keepAudio } })}
       />

@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { ProjectFile } from '../../../../common/projects'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
-import { JobFinished } from '../../../kit/job/JobFinished'
+import { JobFinished, type JobResult } from '../../../kit/job/JobFinished'
 import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { OpenFolderButton } from '../../../media/OpenFolderButton'
@@ -11,27 +12,20 @@ import { useReveal } from '../../../media/useReveal'
 import { FirstNextStep } from '../../../project/nextStep/NextStepButton'
 import { useNews } from '../../../project/work'
 import { DriveOffer } from '../../drive/DriveOffer'
-import type { BatchOutput } from '../work/batchOutputs'
+import type { MadeVideos } from '../work/batchOutputs'
 import { videosDir } from '../work/batchSteps'
 import { videoWork } from '../work/videoWork'
 import { BatchProblem } from './BatchProblem'
 import { BatchWorking } from './BatchWorking'
 import { LeadButton } from './LeadButton'
 import { useLeadTo } from './useLeadTo'
-import {
-  isBusy,
-  isPreparing,
-  isRendering,
-  useBatch,
-  useShownOutputs,
-  useVideoWorkflow,
-} from './videoWorkflow'
+import { isBusy, isPreparing, isRendering, useBatch, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** How the batch goes, and what it has made. */
 export function ResultsNode() {
   const { t } = useTranslation()
-  const outputs = useShownOutputs()
+  const { made } = useVideoWorkflow()
   const busy = useBatch(isBusy)
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   const error = useBatch(({ context }) => context.batchError)
@@ -46,10 +40,10 @@ export function ResultsNode() {
         <CancelledNotice />
         {busy ? (
           <BatchWorking onCancel={() => leadTo('results')} />
-        ) : outputs.length > 0 ? (
-          <Finished outputs={outputs} hasNews={hasNews} />
+        ) : made && made.latest.length > 0 ? (
+          <Finished made={made} hasNews={hasNews} />
         ) : (
-          !error && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
+          made && !error && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
         )}
         {!busy && !isIdle && <NewBatchButton />}
       </NodeCard>
@@ -82,55 +76,52 @@ function CancelledNotice() {
 }
 
 interface FinishedProps {
-  outputs: BatchOutput[]
+  made: MadeVideos
   /** They were finished since the user was here last, or before their eyes. */
   hasNews: boolean
 }
 
-function Finished({ outputs, hasNews }: FinishedProps) {
+function Finished({ made: { latest, earlier, lacksLast }, hasNews }: FinishedProps) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
   const { dir } = useVideoWorkflow()
   const reveal = useReveal()
   const hasFailed = useBatch(({ context }) => context.batchError !== null)
   const isComplete = useBatch((batch) => batch.matches({ run: 'complete' }))
-  /** The last batch made nothing, and these have been there before it. */
-  const areEarlier = useBatch(
-    (batch) =>
-      batch.matches({ run: 'error' }) ||
-      (batch.matches({ run: 'cancelled' }) && batch.context.completedCount === 0),
-  )
-  const [previewed, setPreviewed] = useState<BatchOutput | null>(null)
+  const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
+  const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
+  const paths = latest.map(({ path }) => path)
+  const resultOf = (file: ProjectFile): JobResult => ({
+    id: file.path,
+    name: file.name,
+    picture: <LazyThumbnail path={file.path} />,
+    onOpen: () => setPreviewed(file),
+    onReveal: () => reveal(file.path),
+  })
   return (
     <>
       <JobFinished
         title={
-          areEarlier
-            ? texts.earlierVideos(outputs.length)
-            : t('output.title', { count: outputs.length })
+          lacksLast && !isIdle // that batch has just ended before the user's eyes
+            ? texts.earlierVideos(latest.length)
+            : t('output.title', { count: latest.length })
         }
-        results={outputs.map((output) => ({
-          id: output.id,
-          name: output.name,
-          picture: <LazyThumbnail path={output.path} />,
-          onOpen: () => setPreviewed(output),
-          onReveal: () => reveal(output.path),
-        }))}
+        results={latest.map(resultOf)}
+        earlier={{ title: texts.earlierBatches(earlier.length), results: earlier.map(resultOf) }}
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
         areNew={isComplete && hasNews && !hasFailed}
         next={
-          <FirstNextStep
-            paths={outputs.map(({ path }) => path)}
-            unit="video"
-            workflow="video-workflow"
-            isDue={isComplete}
-          />
+          <FirstNextStep paths={paths} unit="video" workflow="video-workflow" isDue={isComplete} />
         }
       >
         <OpenFolderButton path={videosDir(dir)} />
-        <DriveOffer paths={outputs.map(({ path }) => path)} />
+        <DriveOffer paths={paths} />
       </JobFinished>
-      <MediaPreviewDialog file={previewed} files={outputs} onClose={() => setPreviewed(null)} />
+      <MediaPreviewDialog
+        file={previewed}
+        files={[...latest, ...earlier]}
+        onClose={() => setPreviewed(null)}
+      />
     </>
   )
 }

@@ -97,12 +97,12 @@ const VIDEO_WORKFLOW_NODES: Node[] = [
 
 export function VideoWorkflowCanvas() {
   const { t } = useTranslation()
-  const { mediaPoolRef, batchRef, hasTried } = useVideoWorkflow()
+  const { mediaPoolRef, batchRef, hasTried, made } = useVideoWorkflow()
   const busy = useBatch(isBusy)
   const hasClips = useMediaPool(({ pools }) =>
     Object.values(pools).some(({ length }) => length > 0),
   )
-  const hasVideos = useBatch(({ context }) => context.outputs.length > 0)
+  const hasVideos = made !== null && made.latest.length > 0
   const reset = {
     disabled: busy,
     onReset() {

@@ -17,7 +17,10 @@ await import('../../../project/page/ProjectPage')
 
 await i18n.changeLanguage('en')
 
-beforeEach(() => void Object.assign(answers, videoAnswers))
+beforeEach(() => {
+  Object.assign(answers, videoAnswers)
+  hostState.files.clear()
+})
 
 // Here the tests themselves pick the files.
 api.shell.openUrlInChrome = async () => {}
@@ -53,7 +56,8 @@ test('the keyboard follows a batch to its results, which stay when the user canc
   await press('Cancel Generation')
   videoWork.silentAfter = 10
   await expect.poll(() => results?.textContent).toContain('Cancelled - 9 videos generated')
-  expect(results?.querySelector('li button')?.getAttribute('aria-label')).toContain('video_1.mp4')
+  const first = () => results?.querySelector('li button')?.getAttribute('aria-label')
+  await expect.poll(first).toContain('video_1.mp4')
   expect(document.activeElement).toBe(results)
 })
 
@@ -94,8 +98,8 @@ test('after a batch, the user learns that the next one would repeat videos', asy
 test('a cancelled batch without a video says that those below it are from before', async () => {
   const path = `${PROJECT_DIR}/videos/video_1.mp4`
   hostState.files.set(path, { url: '', size: 7 })
-  videoWork.outputs = [{ id: 'old', name: 'video_1.mp4', sizeLabel: '7 MB', path }]
-  onTestFinished(() => void Object.assign(videoWork, { outputs: [] }))
+  videoWork.batches = [{ firstNumber: 1, startedAt: 0 }]
+  onTestFinished(() => void Object.assign(videoWork, { batches: [] }))
   answers.generate_batch = () =>
     new Promise((_, reject) => {
       answers.cancel_batch = () => reject(new Error('cancelled'))

@@ -56,7 +56,7 @@ test.each<[string, StopReason, number, ClipSet, string[]]>([
     [
       'No video can be made from these clips',
       'Body: 2 clips add up to 10s, 21s needed - add about 3 more clips',
-      'Add clips to that part, use a shorter voiceover, or lower the duration tolerance.',
+      'Add clips to that part, use a shorter voiceover, or lower the spare footage.',
       'Or move some clips from Intro to Body.',
     ],
   ],
@@ -68,7 +68,7 @@ test.each<[string, StopReason, number, ClipSet, string[]]>([
     [
       'No video can be made from these clips',
       'Body: 2 clips add up to 10s, 21s needed - add about 3 more clips',
-      'Add clips to that part, use a shorter voiceover, or lower the duration tolerance.',
+      'Add clips to that part, use a shorter voiceover, or lower the spare footage.',
     ],
   ],
   [
@@ -79,7 +79,7 @@ test.each<[string, StopReason, number, ClipSet, string[]]>([
     [
       'No video can be made from these clips',
       'Body: 4 clips add up to 20s, 21s needed - add about 1 more clip',
-      'Add clips to that part, use a shorter voiceover, or lower the duration tolerance.',
+      'Add clips to that part, use a shorter voiceover, or lower the spare footage.',
     ],
   ],
   [

@@ -1,13 +1,18 @@
 import { useSelector } from '@xstate/react'
 import { createContext, useContext } from 'react'
 import type { ContextFrom, SnapshotFrom } from 'xstate'
+import type { ProjectFile } from '../../../../common/projects'
+import { useOutputs } from '../../../project/outputs/workflowOutputs'
 import type { OpenProject } from '../../../project/work'
 import type { batchMachine } from '../work/batchMachine'
-import type { BatchOutput } from '../work/batchOutputs'
+import { byBatch, type MadeVideos } from '../work/batchOutputs'
 import type { mediaPoolMachine } from '../work/mediaPoolMachine'
 import type { VideoWork } from '../work/videoWork'
 
-type OpenWorkflow = OpenProject & VideoWork
+interface OpenWorkflow extends OpenProject, VideoWork {
+  /** Null until they are listed. */
+  made: MadeVideos | null
+}
 
 export const VideoWorkflowContext = createContext<OpenWorkflow | null>(null)
 
@@ -33,8 +38,17 @@ export const isRendering = (batch: Batch) => batch.matches({ run: 'rendering' })
 
 export const isBusy = (batch: Batch) => isPreparing(batch) || isRendering(batch)
 
-const NO_OUTPUTS: BatchOutput[] = []
+/** The videos that the batches of a project have made, as far as they are still there. */
+export function useMadeVideos({ dir }: OpenProject, { batchRef }: VideoWork): MadeVideos | null {
+  const batches = useSelector(batchRef, ({ context }) => context.batches)
+  const { videos, isCurrent } = useOutputs(dir, 'batch', useSelector(batchRef, isBusy))
+  return isCurrent ? byBatch(videos, batches) : null
+}
+
+const NO_OUTPUTS: ProjectFile[] = []
 
 /** The videos of the last batch; none while the next one is made. */
-export const useShownOutputs = () =>
-  useBatch((batch) => (isBusy(batch) ? NO_OUTPUTS : batch.context.outputs))
+export function useShownOutputs(): ProjectFile[] {
+  const { made } = useVideoWorkflow()
+  return useBatch(isBusy) || !made ? NO_OUTPUTS : made.latest
+}

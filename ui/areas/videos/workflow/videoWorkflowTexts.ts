@@ -16,16 +16,17 @@ const TEXTS = {
     },
     clips: 'Các clip',
     alsoIn: (sections: string) => `Đã có ở phần: ${sections}`,
-    arrived: (files: number) => `Đã thêm ${files.toLocaleString('vi')} file vào đây`,
-    silent: 'Video sẽ không có tiếng',
-    withSound: 'Video có tiếng gốc của các clip',
+    arrived: (files: number, sections: string) =>
+      `Đã thêm ${files.toLocaleString('vi')} file vào phần: ${sections}`,
+    silent: 'Video sẽ không có tiếng.',
     videosDone: 'video đã xong',
     earlierVideos: (videos: number) => `${videos.toLocaleString('vi')} video của lượt trước`,
+    earlierBatches: (videos: number) => `Các lượt trước (${videos.toLocaleString('vi')})`,
     seeResults: 'Đang tạo, xem ở mục Kết quả',
     tryAgain:
       'Hãy kiểm tra ổ đĩa của dự án còn chỗ trống và các clip vẫn ở chỗ cũ, rồi bấm tạo lại.',
     replaceFaulty: (files: number) =>
-      `Ở Bước 1 có ${files.toLocaleString('vi')} file bị lỗi. Hãy xem lý do ở chữ “lỗi” bên cạnh file, rồi thay file đó.`,
+      `Có ${files.toLocaleString('vi')} file bị lỗi. Hãy xem lý do ở chữ “lỗi” bên cạnh file, rồi thay file đó.`,
     makeMore: 'Các video còn lại dùng được bình thường. Muốn đủ số, hãy tạo thêm.',
   },
   en: {
@@ -44,18 +45,18 @@ const TEXTS = {
     },
     clips: 'Clips',
     alsoIn: (sections: string) => `Already in: ${sections}`,
-    arrived: (files: number) =>
-      `${files.toLocaleString('en')} ${files === 1 ? 'file was' : 'files were'} added here`,
-    silent: 'The videos will have no sound',
-    withSound: 'The videos have the sound of their clips',
+    arrived: (files: number, sections: string) =>
+      `${files.toLocaleString('en')} ${files === 1 ? 'file was' : 'files were'} added to: ${sections}`,
+    silent: 'The videos will have no sound.',
     videosDone: 'videos done',
     earlierVideos: (videos: number) =>
       `${videos.toLocaleString('en')} ${videos === 1 ? 'video' : 'videos'} from before`,
+    earlierBatches: (videos: number) => `Earlier batches (${videos.toLocaleString('en')})`,
     seeResults: 'In progress: see Results',
     tryAgain:
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
     replaceFaulty: (files: number) =>
-      `Step 1 has ${files === 1 ? 'a file' : `${files.toLocaleString('en')} files`} with an error. Point at “error” beside a file to see why, then replace it.`,
+      `${files === 1 ? 'A file has' : `${files.toLocaleString('en')} files have`} an error. Point at “error” beside a file to see why, then replace it.`,
     makeMore: 'The other videos are fine. To make up the number, generate some more.',
   },
 }

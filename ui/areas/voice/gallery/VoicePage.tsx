@@ -5,7 +5,7 @@ import { routesTo, SampleApp } from '../../../gallery/SampleApp'
 import { projects } from '../../../gallery/sampleData'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { OpenProjectContext } from '../../../project/activeProject'
-import { VoicePickerButton } from '../picker/VoicePickerButton'
+import { VoicePickerButton } from '../VoicePickerButton'
 import { VOICE_SECTIONS } from '../work/voiceJob'
 import { upsertVoiceJob } from '../work/voiceJobs'
 

@@ -1,9 +1,9 @@
 import { Mic } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '../../../kit/controls/Button'
-import { ADD_TILE_CLASS } from '../../../media/AddMediaButton'
-import { VoicePickerDialog } from '../VoicePickerDialog'
+import { Button } from '../../kit/controls/Button'
+import { ADD_TILE_CLASS } from '../../media/AddMediaButton'
+import { VoicePickerDialog } from './VoicePickerDialog'
 
 /** A tile for a pool. */
 export function VoicePickerButton({ onAdd }: { onAdd(paths: string[]): void }) {
