@@ -1,4 +1,4 @@
-import { cp, mkdir, mkdtemp, readFile, writeFile } from 'node:fs/promises'
+import { copyFile, cp, mkdir, mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -40,21 +40,23 @@ afterAll(async () => {
 const loseReleases = async () => setReleaseHost(`http://127.0.0.1:${await freePort()}`)
 const refusal = { name: 'OnnxError', reason: 'model_damaged' }
 
-const detect = (taskId: string) =>
-  app.invoke('scene_detect', { taskId, input: { input_path: video, threshold: 0.5 } })
+const detect = (input_path: string) =>
+  app.invoke('scene_detect', { taskId: 'search', input: { input_path, threshold: 0.5 } })
 
 test.each<[string, (model: Buffer) => Buffer]>([
   ['cut short', (model) => model.subarray(0, 2000)],
   ['altered where it still loads', (model) => model.fill((model[3887] ?? 0) ^ 1, 3887, 3888)],
-])('a model that is %s is fetched anew once that is possible', async (_, damage) => {
+])('a model that is %s is fetched anew once that is possible', async (name, damage) => {
+  const film = join(app.folder, `${name}.mp4`) // one that was searched before needs no model
+  await copyFile(video, film)
   const model = join(app.userData, 'assets/v1/models/autoshot.onnx')
   await mkdir(dirname(model), { recursive: true })
   await writeFile(model, damage(await readFile(cutFinder)))
   await loseReleases()
-  await expect(detect('first')).rejects.toMatchObject(refusal)
+  await expect(detect(film)).rejects.toMatchObject(refusal)
 
   setReleaseHost((await startReleaseHost()).address)
-  expect((await detect('second')).cuts).toMatchObject([{ frame: 60 }])
+  expect((await detect(film)).cuts).toMatchObject([{ frame: 60 }])
   expect(await readFile(model)).toEqual(await readFile(cutFinder))
 })
 

@@ -91,9 +91,9 @@ test('thirty texts are read once although the answer is lost, and each goes to i
     await fetch(url, { method, headers, body: await request.text() })
     return new Response(null, { status: 502 })
   })
-  await press('Create 30 voices · 180 credits')
+  await press('Create 30 voices')
   await app.page.waitForSelector('::-p-text(Submission failed - try again)')
-  await press('Create 30 voices · 180 credits')
+  await press('Create 30 voices')
   await press('Add 30 voices to batch video')
 
   const [first, second] = sent.map(({ body }) => body as { items: { id: string }[] })

@@ -41,7 +41,7 @@ export function DriveUploadBadge() {
         className="focus-ring flex h-11 items-center gap-2 rounded-lg px-2 text-xs hover:bg-accent [&>svg]:size-4 [&>svg]:shrink-0"
       >
         {icon}
-        <span className="grid @max-3xl/header:sr-only w-44">
+        <span className="grid @max-5xl/header:sr-only w-44">
           <CutText className="font-medium">{text}</CutText>
           <CutText className="text-muted-foreground">
             {isActive && uploading ? `${uploading.name} - ${percent}%` : t('drive.badgeHint')}
@@ -53,10 +53,10 @@ export function DriveUploadBadge() {
       )}
       {onlyFailed && (
         <>
-          <IconAction label={t('update.retry')} size="icon-sm" onClick={retryFailedBackups}>
+          <IconAction label={t('update.retry')} size="icon-xs" onClick={retryFailedBackups}>
             <RotateCcw />
           </IconAction>
-          <IconAction label={t('drive.badgeHide')} size="icon-sm" onClick={() => setHidden(queue)}>
+          <IconAction label={t('drive.badgeHide')} size="icon-xs" onClick={() => setHidden(queue)}>
             <X />
           </IconAction>
         </>
