@@ -58,8 +58,13 @@ export const NumberFieldIncrement = (props: ComponentProps<typeof Increment>) =>
   </Increment>
 )
 
-export const NumberFieldInput = styled(
+const Input = styled(
   Headless.Input,
   'number-field-input',
   'h-[34px] w-full min-w-0 grow bg-transparent text-center tabular-nums outline-none group-data-[size=lg]/number:h-[38px] group-data-[size=sm]/number:h-[30px] sm:h-[30px] sm:group-data-[size=lg]/number:h-[34px] sm:group-data-[size=sm]/number:h-[26px]',
+)
+
+export const NumberFieldInput = (props: ComponentProps<typeof Input>) => (
+  // Else who types 20 into a field with 10 has 1020.
+  <Input onFocus={({ currentTarget }) => currentTarget.select()} {...props} />
 )
