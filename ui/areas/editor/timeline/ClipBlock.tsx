@@ -92,7 +92,7 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
       {hasLabel && (
         <span
           className={cn(
-            'grid justify-items-start gap-1 text-[11px] leading-none [&_svg]:size-3 [&_svg]:shrink-0',
+            'grid justify-items-start gap-0.5 text-[11px] leading-snug [&_svg]:size-3 [&_svg]:shrink-0',
             hasPicture && '*:rounded-sm *:bg-black/60 *:px-1 *:py-0.5 *:text-white',
           )}
         >
