@@ -30,6 +30,19 @@ function Screen() {
   )
 }
 
+test.each([false, true])(
+  'one Enter too many leaves everything as it is: %s',
+  async (prefersCancel) => {
+    const texts = { title: 'Open another?', description: 'Work stops.', cancel: 'Stay' }
+    await render(
+      <Confirmation open onOpenChange={() => {}} prefersCancel={prefersCancel} {...texts}>
+        <button type="button">Open</button>
+      </Confirmation>,
+    )
+    await expect.poll(() => document.activeElement?.textContent).toBe('Stay')
+  },
+)
+
 test('when what it was opened from is deleted, the keyboard goes on at the heading', async () => {
   const shown = await render(<Screen />)
   const button = shown.querySelector('button')

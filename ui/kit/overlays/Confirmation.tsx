@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { Button } from '../controls/Button'
 import {
   AlertDialog,
@@ -27,14 +27,18 @@ interface ConfirmationProps {
 
 /** Asks before something that can't be undone. */
 export function Confirmation({ prefersCancel = false, ...props }: ConfirmationProps) {
+  const cancelButton = useRef<HTMLButtonElement>(null)
   const cancel = (
-    <AlertDialogClose render={<Button variant={prefersCancel ? 'default' : 'outline'} />}>
+    <AlertDialogClose
+      ref={cancelButton}
+      render={<Button variant={prefersCancel ? 'default' : 'outline'} />}
+    >
       {props.cancel}
     </AlertDialogClose>
   )
   return (
     <AlertDialog open={props.open} onOpenChange={props.onOpenChange}>
-      <AlertDialogPopup>
+      <AlertDialogPopup initialFocus={prefersCancel ? cancelButton : undefined}>
         <AlertDialogHeader>
           <AlertDialogTitle>{props.title}</AlertDialogTitle>
           <AlertDialogDescription>{props.description}</AlertDialogDescription>
