@@ -34,6 +34,7 @@ export function TimeField({ label, value, min, max, disabled, onCommit }: TimeFi
         className="w-22 tabular-nums"
         disabled={disabled}
         value={typed ?? shown}
+        onFocus={({ currentTarget }) => currentTarget.select()} // what is typed replaces it
         onChange={({ currentTarget }) => setTyped(currentTarget.value)}
         onBlur={commit}
         onKeyDown={(event) => {

@@ -45,6 +45,8 @@ test.each([
     <TimeField label="From" value={20.04} min={10} max={90} onCommit={commit} />,
   )
   const field = page.querySelector('input') as HTMLInputElement
+  await act(async () => field.focus())
+  expect([field.selectionStart, field.selectionEnd]).toEqual([0, field.value.length])
   await fill(field, text)
   const pressEnter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })
   await act(async () => field.dispatchEvent(pressEnter))

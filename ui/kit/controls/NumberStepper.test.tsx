@@ -13,7 +13,7 @@ test('steps up to its limit, and an emptied field changes nothing', async () => 
   const press = (key: string) =>
     act(async () => void input.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true })))
   await act(async () => input.focus())
-  expect([input.selectionStart, input.selectionEnd]).toEqual([0, 1]) // what is typed replaces it
+  expect([input.selectionStart, input.selectionEnd]).toEqual([0, 1]) // typing replaces it
   await press('ArrowUp')
   expect(onChange.mock.calls).toEqual([[3]])
 
