@@ -204,6 +204,17 @@ test('the page speaks the language of the browser and shows names as they are', 
   expect(answer.headers.get('Content-Security-Policy')).toContain("frame-ancestors 'none'")
 })
 
+test('the page speaks the language of the application that has opened it, to the end', async () => {
+  const headers = { 'Accept-Language': 'vi' }
+  const answer = await ask('/server/device/initiate', { method: 'POST', headers, body: '{}' })
+  const { verificationUrl } = (await answer.json()) as DeviceCode
+  const page = service.addressForUser(verificationUrl)
+  const english = { headers: { 'Accept-Language': 'en-US,en;q=0.9' } }
+  expect(await (await ask(page, english)).text()).toContain('lang="vi"')
+  const next = new URL((await press(page, 'allow')).headers.get('Location') ?? '', ORIGIN).href
+  expect(await (await ask(next, english)).text()).toContain('Đã đăng nhập')
+})
+
 test.each([
   ['a website', { headers: { Origin: 'https://example.com' } }, ORIGIN],
   ['a website under a name that leads here', {}, 'http://rebound.example.com:1'],

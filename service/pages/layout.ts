@@ -8,8 +8,15 @@ type Language = keyof typeof texts
 type Html = ReturnType<typeof html>
 type Status = 200 | 400 | 404
 
-/** The language that the browser asks for; Vietnamese when it asks for neither. */
-export const languageOf = (c: Context) =>
+export const isLanguage = (language = ''): language is Language => Object.hasOwn(texts, language)
+
+/** That of the application, where this has opened the page. Else what the browser asks for, or Vietnamese. */
+export function languageOf(c: Context): Language {
+  const language = c.req.query('language')
+  return isLanguage(language) ? language : languageOfBrowser(c)
+}
+
+const languageOfBrowser = (c: Context) =>
   accepts(c, {
     header: 'Accept-Language',
     supports: Object.keys(texts),

@@ -59,7 +59,8 @@ export function signInPages(state: ServiceState, logins: DeviceLogins, userName:
           logins.deny(login)
         }
       }
-      return c.redirect(c.req.path, 303) // so that loading the page again sends nothing
+      const { pathname, search } = new URL(c.req.url)
+      return c.redirect(pathname + search, 303) // so that loading the page again sends nothing
     })
 }
 
