@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import { defaultPostSettings } from '../../../../common/tiktok'
-import { draftIssue, freeTime, normalizeInterval, renewedSettings, timesFor } from './schedule'
+import {
+  draftIssue,
+  firstTimeOn,
+  freeTime,
+  normalizeInterval,
+  renewedSettings,
+  timesFor,
+} from './schedule'
 
 const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute).getTime()
 const NOW = at(5, 12)
@@ -18,6 +25,15 @@ test.each([
   [Number.NaN, 15],
 ])('an interval of %s minutes is one of %s', (minutes, expected) => {
   expect(normalizeInterval(minutes)).toBe(expected)
+})
+
+test.each([
+  { day: at(5, 18), now: at(5, 12, 23), first: '12:50' },
+  { day: at(5, 23, 50), now: at(5, 23, 40), first: '24:00' },
+  { day: at(6, 0), now: at(5, 23, 40), first: '00:05' },
+  { day: at(6, 0), now: NOW, first: null },
+])('no time can be chosen that TikTok would refuse: from $first', ({ day, now, first }) => {
+  expect(firstTimeOn(new Date(day), now)).toBe(first)
 })
 
 test('the 21st video follows after a longer pause', () => {

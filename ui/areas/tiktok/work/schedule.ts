@@ -1,3 +1,4 @@
+import { format, isSameDay } from 'date-fns'
 import {
   defaultPostSettings,
   MAX_POSTS_PER_PROFILE_PER_DAY,
@@ -30,6 +31,13 @@ export function normalizeInterval(minutes: number): number {
 
 /** The next time of whole five minutes. */
 export const roundedUp = (time: number): number => Math.ceil(time / STEP_MS) * STEP_MS
+
+/** The first time on this day that TikTok takes, as "HH:mm"; null where it takes every one. */
+export function firstTimeOn(day: Date, now: number): string | null {
+  const first = roundedUp(now + SCHEDULE_LEAD_MS)
+  if (isSameDay(day, first)) return format(first, 'HH:mm')
+  return day.getTime() < first ? '24:00' : null
+}
 
 /** When a post appears; null for at once. */
 export function scheduledAt({ whenToPost }: PostSettings): number | null {

@@ -1,4 +1,4 @@
-import { addDays, format, isToday } from 'date-fns'
+import { addDays, format } from 'date-fns'
 import { Calendar as CalendarIcon } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -8,7 +8,7 @@ import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import { TimePicker12h } from '../../../kit/controls/TimePicker12h'
 import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
-import { INTERVAL_MINUTES, MOST_DAYS_AHEAD, normalizeInterval } from '../work/schedule'
+import { firstTimeOn, INTERVAL_MINUTES, MOST_DAYS_AHEAD, normalizeInterval } from '../work/schedule'
 
 interface ScheduleFieldsProps {
   /** Of the first post. */
@@ -66,7 +66,7 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
           onChange={(picked) => change(date, partsOf(picked))}
           hourLabel={t('tiktok.uploader.settings.hour')}
           minuteLabel={t('tiktok.uploader.settings.minute')}
-          minTime={isToday(date) ? format(now, 'HH:mm') : null}
+          minTime={firstTimeOn(date, now.getTime())}
           className="justify-between tabular-nums"
         />
       </div>
