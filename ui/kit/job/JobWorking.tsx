@@ -30,7 +30,7 @@ export const JobWorking = (props: JobWorkingProps) => (
       </strong>
       {props.unit}
     </p>
-    <div className="grid w-full max-w-80 gap-2">
+    <div className="grid w-full max-w-96 gap-2">
       <Progress value={props.percent} aria-label={props.step} />
       <p className="flex justify-between gap-4 text-muted-foreground text-sm">
         <span className="truncate">{props.step}</span>
