@@ -287,6 +287,28 @@ test.each([
   },
 )
 
+function waitForTikTok(videoPath: string) {
+  const waiting = { id: 'a', videoPath, projectId: 'p1' } as UploadPlanEntry
+  const list = vi.spyOn(answers, 'tiktok:plan_list').mockReturnValue([waiting])
+  onTestFinished(() => list.mockRestore())
+}
+
+test('a clip that waits for TikTok is kept where fewer clips replace the earlier ones', async () => {
+  const { actions, atRest } = await open(stored(CLIP))
+  actions.handleExport()
+  await atRest()
+  const waiting = '/shop/edited-videos/clip/clip-scene-002.mp4'
+  waitForTikTok(waiting)
+  const split = vi.spyOn(answers, 'scene_split')
+  onTestFinished(() => split.mockRestore())
+  actions.handleUpdateCuts(CLIP, [])
+  actions.handleExport()
+  await expect.poll(replaceQuestion.get).not.toBeNull()
+  replaceQuestion.get()?.answer('replace')
+  await atRest()
+  expect(split.mock.lastCall?.[0].input.keep).toEqual([waiting])
+})
+
 test('clips that wait for TikTok stay where the user keeps both, and the next export replaces the others', async () => {
   const { actions, atRest, first } = await open(stored(CLIP))
   const saved = () => [...new Set(sceneHost.clips.map(({ path }) => folderOf(path)))]
@@ -294,9 +316,7 @@ test('clips that wait for TikTok stay where the user keeps both, and the next ex
   await atRest()
   const folder = '/shop/edited-videos/clip'
   const videoPath = `${folder}/clip-scene-002.mp4`
-  const waiting = { id: 'a', videoPath, projectId: 'p1' } as UploadPlanEntry
-  const list = vi.spyOn(answers, 'tiktok:plan_list').mockReturnValue([waiting])
-  onTestFinished(() => list.mockRestore())
+  waitForTikTok(videoPath)
 
   actions.handleUpdateCuts(CLIP, cutAt(4))
   actions.handleExport()
