@@ -6,6 +6,7 @@ import type { UploadPlanEntry } from '../../../../common/tiktok'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { folderOf } from '../../../kit/format'
+import { newsOf } from '../../../project/workNews'
 import { replaceQuestion } from '../../tiktok/replaceWaiting'
 import { cutAt, resetSceneHost, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
 import { MAX_SCENE_VIDEOS } from './sceneList'
@@ -219,6 +220,17 @@ test('what was exported well is to be exported again after an edit, and failures
   expect(await exportAndEdit(2)).toEqual([true, undefined])
   sceneHost.problems = { 'clip.mp4': { problem: 'DAMAGED' } }
   expect(await exportAndEdit(3)).toEqual([false, false])
+})
+
+test('the user hears once of films whose cuts were looked for at the same time', async () => {
+  const other = '/clips/b.mp4'
+  const { actions, news, atRest } = await open(stored(CLIP), stored(other, { baseName: 'b' }))
+  const told = vi.fn()
+  news?.subscribe(told)
+  actions.handleDetectOne(CLIP)
+  actions.handleDetectOne(other)
+  await atRest()
+  await expect.poll(() => told.mock.calls).toEqual([[newsOf('cut', 6, 0)]])
 })
 
 test('a project that is only looked at stays as it is', async () => {
