@@ -66,6 +66,8 @@ export interface SceneSplitInput {
   /** A file extension without its dot, or "auto". */
   format?: string
   edits?: SplitEdits
+  /** Clips of an earlier split that stay where no new one takes their place. */
+  keep?: string[]
 }
 
 export interface SceneClip {

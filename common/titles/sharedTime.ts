@@ -1,5 +1,5 @@
 import { clampHoldSec } from '../configValues'
-import type { FreeformConfig, FreeformLayer } from './freeformConfig'
+import type { FreeformConfig } from './freeformConfig'
 import { TEAR } from './tornTitle'
 
 // A design has one time for all videos. In one that is over before, texts that follow each other share what
@@ -8,7 +8,7 @@ import { TEAR } from './tornTitle'
 /** The design as it is timed in a video of this length. */
 export function shareTime(config: FreeformConfig, videoSecs: number): FreeformConfig {
   const share = shareOf(config, videoSecs)
-  if (share >= 1 || !haveTurns(config.layers)) return config
+  if (share >= 1) return config
   return {
     ...config,
     holdSec: clampHoldSec(config.holdSec * share),
@@ -22,10 +22,6 @@ export function shareTime(config: FreeformConfig, videoSecs: number): FreeformCo
 
 const shareOf = ({ startSec, holdSec }: { startSec: number; holdSec: number }, videoSecs: number) =>
   Math.max(0, videoSecs - startSec) / holdSec
-
-/** Whether a layer comes when another has gone. */
-const haveTurns = (layers: FreeformLayer[]) =>
-  layers.some(({ start }) => layers.some((other) => other.start + other.duration <= start))
 
 /** Of a torn title, the slogan shows when its box is gone. */
 const SLOGAN_SECS = TEAR.secs + 2 * TEAR.sloganSecs

@@ -85,7 +85,7 @@ async function split(
   name: string,
   cuts: number[],
   edits: Partial<SplitEdits> = {},
-  { mode = 'reencode' as SceneSplitInput['mode'], earlier = {} as Earlier } = {},
+  { mode = 'reencode' as SceneSplitInput['mode'], earlier = {} as Earlier, keep = [''] } = {},
 ) {
   const output_dir = mkdtempSync(file('clips'))
   for (const [clip, text] of Object.entries(earlier)) writeFileSync(join(output_dir, clip), text)
@@ -95,6 +95,7 @@ async function split(
     mode,
     cuts: cuts.map((pts_time) => ({ frame: 0, pts_time, score: 1 })),
     edits: { ...UNCHANGED, ...edits },
+    keep: keep.map((clip) => join(output_dir, clip)),
   }
   const percents: number[] = []
   const { clips } = await runtime.runPromise(
@@ -282,6 +283,14 @@ test('clips of an earlier split are replaced, and those that are left go to the 
   const { 'CLIP-Scene-003.MOV': _, ...left } = EARLIER
   expect(files).toEqual(Object.keys(left).sort())
   expect(kept).toEqual(['clip 2-scene-003.mp4', 'clip-scene-003.srt', 'clip-scene-final.mp4'])
+})
+
+test('a clip that is still needed stays where no new one takes its place', async () => {
+  const keep = ['clip-scene-001.mp4', 'CLIP-Scene-003.MOV']
+  const { files, kept } = await split('clip.mp4', [0.5], {}, { earlier: EARLIER, keep })
+  expect(files).toEqual(Object.keys(EARLIER).sort())
+  expect(kept).toContain('CLIP-Scene-003.MOV')
+  expect(kept).not.toContain('clip-scene-001.mp4')
 })
 
 test('where a clip fails, or none is made, the earlier ones stay', async () => {

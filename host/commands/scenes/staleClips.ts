@@ -10,16 +10,17 @@ import { inFolder } from '../../lib/whileAnswering'
 /** Moves the clips of an earlier split of the same video to the trash, unless there are new ones. */
 export const removeStaleSceneClips = Effect.fnUntraced(
   function* (
-    { input_path, output_dir }: SceneSplitInput,
+    { input_path, output_dir, keep = [] }: SceneSplitInput,
     clips: SceneClip[],
     trash: (path: string) => Promise<void>,
   ) {
-    const fresh = clips.map(({ path }) => nameKey(basename(path)))
+    const staying = [...clips.map(({ path }) => path), ...keep]
+    const keys = staying.map((path) => nameKey(basename(path)))
     const start = nameKey(`${outputStem(input_path)}-scene-`)
     const isStale = (name: string) => {
       const key = nameKey(name)
       const isClip = key.startsWith(start) && /^\d+\.\w+$/.test(key.slice(start.length))
-      return isClip && VIDEO_EXTENSIONS.includes(extname(key)) && !fresh.includes(key)
+      return isClip && VIDEO_EXTENSIONS.includes(extname(key)) && !keys.includes(key)
     }
     const names = yield* inFolder(output_dir, () => readdir(output_dir))
     const moves = names

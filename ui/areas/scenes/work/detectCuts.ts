@@ -58,8 +58,12 @@ export async function detectCuts(store: SceneStore, paths: string[]): Promise<vo
     .filter(({ path }) => found.has(path))
     .reduce((count, video) => count + keptParts(video, video.durationSecs ?? 0).length, 0)
   for (const path of found.keys()) setDetection(store, path, null)
-  if (partCount > 0) store.news.set(newsOf('cut', partCount, 0))
-  if (detections.get().size === 0) discardFlow('scene')
+  store.newParts.set((count) => count + partCount)
+  if (detections.get().size > 0) return // the user hears of all films once
+  const newParts = store.newParts.get()
+  if (newParts > 0) store.news.set(newsOf('cut', newParts, 0))
+  store.newParts.set(0)
+  discardFlow('scene')
 }
 
 /** Null ends it. What has ended stays so. */

@@ -11,6 +11,7 @@ import {
 } from '../../../online/trackFlow'
 import { beginExport, endExport, makeFiles } from '../../../project/exportWorkflow/exportVideos'
 import { askBeforeReplacing } from '../../tiktok/replaceWaiting'
+import { listWaitingAt } from '../../tiktok/waitingVideos'
 import { clipRecipe, countClips } from './sceneList'
 import type { SceneStore } from './sceneStore'
 import type { SceneVideo } from './sceneVideo'
@@ -66,10 +67,13 @@ async function saveClips(
   taskId: string,
 ) {
   const { path, cuts, edits } = video
+  const folder = folderOf(store, video)
   store.names.keep(path, video.baseName)
+  const waiting = await listWaitingAt([folder])
   const { clips } = await invokeSceneSplit(taskId, {
     input_path: path,
-    output_dir: folderOf(store, video),
+    output_dir: folder,
+    keep: waiting.map((clip) => clip.path), // there may be fewer clips by now
     cuts: cuts ?? [],
     mode: 'reencode',
     edits: toSplitEdits(edits),

@@ -23,6 +23,8 @@ export interface SceneStore extends VideoExport<SceneVideo> {
   softChanges: Atom<boolean>
   settings: Atom<SceneSettings>
   detections: Atom<Detections>
+  /** Into how many parts videos were cut since their cuts began to be looked for. */
+  newParts: Atom<number>
   steps: UndoHistory
   /** Of the folders with the clips. */
   names: OutputNames
@@ -52,6 +54,7 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
     settings: createAtom(stored.settings),
     ...videoExport,
     detections: createAtom<Detections>(new Map()),
+    newParts: createAtom(0),
     steps: makeUndoHistory(
       () => snapshotOf(videos.get()),
       (snapshot) => videos.set((all) => withSnapshot(all, snapshot)),

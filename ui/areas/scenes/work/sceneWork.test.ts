@@ -6,6 +6,7 @@ import type { UploadPlanEntry } from '../../../../common/tiktok'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { i18n } from '../../../i18n/i18n'
 import { folderOf } from '../../../kit/format'
+import { newsOf } from '../../../project/workNews'
 import { replaceQuestion } from '../../tiktok/replaceWaiting'
 import { cutAt, resetSceneHost, sceneAnswers, sceneHost } from '../gallery/fakeSceneHost'
 import { MAX_SCENE_VIDEOS } from './sceneList'
@@ -221,6 +222,17 @@ test('what was exported well is to be exported again after an edit, and failures
   expect(await exportAndEdit(3)).toEqual([false, false])
 })
 
+test('the user hears once of films whose cuts were looked for at the same time', async () => {
+  const other = '/clips/b.mp4'
+  const { actions, news, atRest } = await open(stored(CLIP), stored(other, { baseName: 'b' }))
+  const told = vi.fn()
+  news?.subscribe(told)
+  actions.handleDetectOne(CLIP)
+  actions.handleDetectOne(other)
+  await atRest()
+  await expect.poll(() => told.mock.calls).toEqual([[newsOf('cut', 6, 0)]])
+})
+
 test('a project that is only looked at stays as it is', async () => {
   const before = await open(stored(CLIP))
   await expect.poll(() => before.first().width).toBeTruthy()
@@ -287,6 +299,28 @@ test.each([
   },
 )
 
+function waitForTikTok(videoPath: string) {
+  const waiting = { id: 'a', videoPath, projectId: 'p1' } as UploadPlanEntry
+  const list = vi.spyOn(answers, 'tiktok:plan_list').mockReturnValue([waiting])
+  onTestFinished(() => list.mockRestore())
+}
+
+test('a clip that waits for TikTok is kept where fewer clips replace the earlier ones', async () => {
+  const { actions, atRest } = await open(stored(CLIP))
+  actions.handleExport()
+  await atRest()
+  const waiting = '/shop/edited-videos/clip/clip-scene-002.mp4'
+  waitForTikTok(waiting)
+  const split = vi.spyOn(answers, 'scene_split')
+  onTestFinished(() => split.mockRestore())
+  actions.handleUpdateCuts(CLIP, [])
+  actions.handleExport()
+  await expect.poll(replaceQuestion.get).not.toBeNull()
+  replaceQuestion.get()?.answer('replace')
+  await atRest()
+  expect(split.mock.lastCall?.[0].input.keep).toEqual([waiting])
+})
+
 test('clips that wait for TikTok stay where the user keeps both, and the next export replaces the others', async () => {
   const { actions, atRest, first } = await open(stored(CLIP))
   const saved = () => [...new Set(sceneHost.clips.map(({ path }) => folderOf(path)))]
@@ -294,9 +328,7 @@ test('clips that wait for TikTok stay where the user keeps both, and the next ex
   await atRest()
   const folder = '/shop/edited-videos/clip'
   const videoPath = `${folder}/clip-scene-002.mp4`
-  const waiting = { id: 'a', videoPath, projectId: 'p1' } as UploadPlanEntry
-  const list = vi.spyOn(answers, 'tiktok:plan_list').mockReturnValue([waiting])
-  onTestFinished(() => list.mockRestore())
+  waitForTikTok(videoPath)
 
   actions.handleUpdateCuts(CLIP, cutAt(4))
   actions.handleExport()

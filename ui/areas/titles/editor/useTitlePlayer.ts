@@ -3,6 +3,7 @@ import {
   type FreeformConfig,
   freeformSnapshotSec,
   layerTiming,
+  parseLayerTexts,
 } from '../../../../common/titles/freeformConfig'
 import { seekVideo, timeOf } from '../../../timeline/player'
 import { useVideoPlayer } from '../../../timeline/useVideoPlayer'
@@ -32,9 +33,11 @@ export function useTitlePlayer(video: TitleVideo, design: FreeformConfig, layerI
     const now = timeOf(element)
     if (now < from || now >= to) seek(from + Math.min(0.6, (to - from) / 2))
   })
+  const isWritten = Boolean(layerId && parseLayerTexts(design.texts).get(layerId)?.trim())
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with its first letter, a text may get another time
   useEffect(() => {
     if (layerId) showLayer(layerId)
-  }, [layerId])
+  }, [layerId, isWritten])
 
   return {
     ...player,

@@ -28,7 +28,8 @@ export function titleRecipes(
   )
   const common = recipeOf(templateId, format, JSON.parse(pictures.toText(design)))
   return ({ content, texts, durationSec }) => {
-    const isShortened = timedFor(shared, durationSec) !== shared
+    const own = { ...shared, ...content }
+    const isShortened = timedFor(own, durationSec) !== own
     return recipeOf(common, content, clipRecipe(texts), ...(isShortened ? [durationSec] : []))
   }
 }

@@ -134,6 +134,13 @@ test.each<[string, FreeformConfig, number | null, number[][]]>([
   expect(missing(shown, secs)).toEqual([])
 })
 
+test('a title has all of its time where nothing is said after it', () => {
+  const written = { ...torn, texts: JSON.stringify({ 'torn-title': 'A', 'torn-slogan1': ' ' }) }
+  expect(turns(written, 3)[0]).toEqual(turns(written, 20)[0])
+  const fixed = mergeDesign('tiktok-torn', { title: 'A', bannerLine1: '', bannerLine2: '' })
+  expect(timedFor(fixed, 3)).toBe(fixed)
+})
+
 test('times of the user’s own hold, and what they keep out of a video is named', () => {
   const later = { ...changeLayer(torn, 'torn-slogan2', { start: 6 }), texts }
   expect(later.holdSec).toBe(11)
@@ -143,15 +150,16 @@ test('times of the user’s own hold, and what they keep out of a video is named
 })
 
 test('who changes a title in a short video sets its times only with a time', () => {
-  const seen = timedFor(torn, 5)
+  const own = { ...torn, texts }
+  const seen = timedFor(own, 5)
   const coloured = changeLayer(seen, 'torn-title', { color: '#ff0000' })
-  expect(withOwnTimes(torn, seen, coloured)).toEqual(
-    changeLayer(torn, 'torn-title', { color: '#ff0000' }),
+  expect(withOwnTimes(own, seen, coloured)).toEqual(
+    changeLayer(own, 'torn-title', { color: '#ff0000' }),
   )
   const added = { ...seen, layers: [...seen.layers, createTextLayer('shop')] }
-  expect(turns(withOwnTimes(torn, seen, added), 5)).toEqual(turns(torn, 5))
+  expect(turns(withOwnTimes(own, seen, added), 5)).toEqual(turns(own, 5))
   const shorter = retimeTitle(seen, 0, 4)
-  expect(turns(withOwnTimes(torn, seen, shorter), 20)).toEqual([
+  expect(turns(withOwnTimes(own, seen, shorter), 20)).toEqual([
     [0, 2.5],
     [2.5, 4],
   ])

@@ -13,15 +13,28 @@ import { mergeTornConfig, type TornConfig } from '../templates/torn/tornConfig'
 import { isFreeform, type TitleConfig } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
 
-/** A title as it is timed in a video of this length. Once the user has set a time, all of them hold. */
+/** A title as it is timed in a video of this length, with what that says. Once the user has set a time, all of them hold. */
 export function timedFor<Config extends TitleConfig>(config: Config, secs: number | null): Config
 export function timedFor(config: TitleConfig, secs: number | null): TitleConfig {
   if (!secs) return config
-  if (isFreeform(config)) return hasGivenTimes(config) ? shareTime(config, secs) : config
-  return isTorn(config) && hasTornTimes(config) ? shareTornTime(config, secs) : config
+  if (isFreeform(config)) {
+    return hasGivenTimes(config) && saysMoreLater(config) ? shareTime(config, secs) : config
+  }
+  const isShared = isTorn(config) && hasTornTimes(config) && sloganOf(config).length > 0
+  return isShared ? shareTornTime(config, secs) : config
+}
+
+/** A title makes way for what this video says after it, and not for an empty place. */
+function saysMoreLater(config: FreeformConfig): boolean {
+  const texts = withoutSamples(config).layers.filter(({ kind }) => kind === 'text')
+  const firstEnd = Math.min(...texts.map(({ start, duration }) => start + duration))
+  return texts.some(({ start, text }) => start >= firstEnd && text.trim() !== '')
 }
 
 const isTorn = (config: TitleConfig): config is TornConfig => 'boxDurationSec' in config
+
+const sloganOf = ({ bannerLine1, bannerLine2 }: TornConfig) =>
+  [bannerLine1, bannerLine2].filter((line) => line.trim() !== '')
 
 const USUAL_TORN = mergeTornConfig(null)
 const hasTornTimes = ({ boxDurationSec, holdSec }: TornConfig) =>
@@ -86,8 +99,7 @@ function lateInTitle(config: TitleConfig, isUnseen: (from: number, to: number) =
     })
   }
   if (!isTorn(config)) return []
-  const { startSec, boxDurationSec, holdSec, bannerLine1, bannerLine2 } = config
+  const { startSec, boxDurationSec, holdSec } = config
   const from = startSec + boxDurationSec + TEAR.secs
-  const slogan = [bannerLine1, bannerLine2].filter((line) => line.trim() !== '')
-  return isUnseen(from, startSec + holdSec) ? slogan : []
+  return isUnseen(from, startSec + holdSec) ? sloganOf(config) : []
 }

@@ -44,6 +44,12 @@ test.each<[string, unknown, ProjectFile[], string[]]>([
     [...numbered(12, 1), file('sale.mp4', 1300), file('old.mp4', 200)],
     ['sale 12', 'old 1'],
   ],
+  [
+    'renamed videos of a project that was copied',
+    { version: 2, batches },
+    [file('video_12.mp4', 5000), file('video_1.mp4', 5000), file('old.mp4', 5000)],
+    ['12', 'old 1'],
+  ],
   ['no batch that is known', null, numbered(2, 1), ['1 2', '']],
   ['the last batch of an earlier version', outputs, numbered(10, 9, 2, 1), ['9 10', '1 2']],
   ['the one after it was cut off', outputs, numbered(11, 10, 9, 2), ['11', '9 10 2']],

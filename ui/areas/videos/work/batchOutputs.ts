@@ -54,11 +54,18 @@ export interface MadeVideos {
 
 /** Sorts the videos of a project by their batches, and those of each by their names. */
 export function byBatch(files: ProjectFile[], batches: BatchStart[]): MadeVideos {
+  const placeByNumber = (own: number) =>
+    batches.findLastIndex(({ firstNumber }) => own > 0 && firstNumber <= own)
+  /** A copied project may have nothing but new times. */
+  const areTimesLost = files.some(({ name, modified_at }) => {
+    const place = placeByNumber(videoNumber(name))
+    return place >= 0 && modified_at >= (batches[place + 1]?.startedAt ?? Infinity)
+  })
   const placeOf = ({ name, modified_at }: ProjectFile) => {
     const own = videoNumber(name)
-    return batches.findLastIndex(({ firstNumber, startedAt }) =>
-      own > 0 ? firstNumber <= own : startedAt <= modified_at,
-    )
+    if (own > 0) return placeByNumber(own)
+    const place = batches.findLastIndex(({ startedAt }) => startedAt <= modified_at)
+    return areTimesLost ? Math.min(place, 0) : place
   }
   const placed = files
     .map((file) => ({ file, place: placeOf(file) }))

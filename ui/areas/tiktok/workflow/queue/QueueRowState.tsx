@@ -29,7 +29,7 @@ export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
         </p>
       )}
       {isRemade && (isOpen || row.status === 'completed') && (
-        <p className="text-warning-foreground text-xs">{t('tiktok.uploader.remade')}</p>
+        <p className="text-xs">{t('tiktok.uploader.remade')}</p>
       )}
       {evenPosted && isOpen && <p className="text-xs">{t('tiktok.uploader.evenPosted')}</p>}
       {asksPerson && (
