@@ -51,11 +51,12 @@ function Header() {
   const { dir } = useOpenProject()
   const title = useResultsTitle()
   const { running, done, started } = batch.summary
-  const share = batch.active && running > 0 ? done / started : 1
+  const isBatchRunning = batch.active && running > 0
+  const share = isBatchRunning ? done / started : 1
   return (
     <>
       <p role="status" className="sr-only">
-        {(isBusy || batch.active) && title /* the frame tells of the end */}
+        {(isBusy || isBatchRunning) && title /* the frame tells of the end */}
       </p>
       <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24">
         {jobs.some(({ localPath }) => localPath) && (
