@@ -47,6 +47,7 @@ export function VoiceResultsNode() {
 }
 
 function Header() {
+  const { t } = useTranslation()
   const { jobs, isBusy, batch } = useVoiceFlow().state
   const { dir } = useOpenProject()
   const title = useResultsTitle()
@@ -56,7 +57,8 @@ function Header() {
   return (
     <>
       <p role="status" className="sr-only">
-        {(isBusy || isBatchRunning) && title /* the frame tells of the end */}
+        {/* Not each voice of many, and the frame tells of the end. */}
+        {isBusy ? title : isBatchRunning && t('voice.status.processing')}
       </p>
       <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24">
         {jobs.some(({ localPath }) => localPath) && (
