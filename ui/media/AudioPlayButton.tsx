@@ -5,16 +5,23 @@ import { Spinner } from '../kit/controls/Spinner'
 import { useMediaTexts } from './mediaTexts'
 import { useLocalAudio } from './useLocalAudio'
 
+interface AudioPlayButtonProps extends ButtonProps {
+  path: string
+  /** Tells it from others in a list. */
+  name?: string
+}
+
 /** Plays the sound of a local file, and stops it. */
-export function AudioPlayButton({ path, ...props }: ButtonProps & { path: string }) {
+export function AudioPlayButton({ path, name, ...props }: AudioPlayButtonProps) {
   const { t } = useTranslation()
   const { copyingSound } = useMediaTexts()
   const { playing, isWaiting, toggle } = useLocalAudio(path)
+  const action = t(playing ? 'mediaPool.stop' : 'mediaPool.play')
   return (
     <Button
       variant="secondary"
       size="icon-xl"
-      aria-label={t(playing ? 'mediaPool.stop' : 'mediaPool.play')}
+      aria-label={name ? `${action}: ${name}` : action}
       title={isWaiting ? copyingSound : undefined}
       onClick={toggle}
       {...props}

@@ -1,6 +1,7 @@
 import { Play } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../kit/controls/Button'
+import { baseName } from '../kit/format'
 import { LazyThumbnail } from './LazyThumbnail'
 
 interface ThumbnailPlayButtonProps {
@@ -16,7 +17,7 @@ export function ThumbnailPlayButton({ path, tabIndex, onPlay }: ThumbnailPlayBut
     <Button
       variant="secondary"
       size="icon-xl"
-      aria-label={t('mediaPool.play')}
+      aria-label={`${t('mediaPool.play')}: ${baseName(path)}`}
       tabIndex={tabIndex}
       onClick={onPlay}
     >

@@ -2,6 +2,7 @@ import '../../gallery/fakeHost'
 import { act } from 'react'
 import { expect, test } from 'vitest'
 import { sceneWork } from '../../areas/scenes/work/sceneWork'
+import { projects } from '../../gallery/sampleData'
 import { i18n } from '../../i18n/i18n'
 import { Announcer } from '../../kit/overlays/Announcer'
 import { Toaster } from '../../kit/overlays/Toaster'
@@ -36,7 +37,7 @@ test('who is elsewhere is led to what has ended, and who is there hears of it', 
     act(async () => workIn(PROJECT_DIR, sceneWork)?.news?.set(newsOf('cut', count, 0)))
 
   await tell(12)
-  await expect.poll(message).toBe('Video EditingCut into 12 parts.Show')
+  await expect.poll(message).toBe(`Video Editing · ${projects[0]?.name}Cut into 12 parts.Show`)
   expect([link(), spoken()]).toEqual(['Video Editing(something new)', ''])
 
   await press('Show')

@@ -38,6 +38,7 @@ function ToolNews({ tools, projectId, running }: ToolNewsProps) {
   const navigate = useNavigate()
   const path = useLocation({ select: ({ pathname }) => pathname })
   const { news } = useProgress(running)
+  const projects = ProjectsContext.useSelector(({ context }) => context.projectList)
   const tool = tools.find(({ id }) => !isLegacyTool(id))
   const tell = useEffectEvent(() => {
     if (!tool) return
@@ -46,7 +47,10 @@ function ToolNews({ tools, projectId, running }: ToolNewsProps) {
     if (!news.text) return
     if (tools.some(({ id }) => path === `/projects/${projectId}/${id}`)) return announce(news.text)
     const show = news.hasFailed ? toast.error : toast.success
-    show(t(tool.menuNameKey ?? tool.nameKey), {
+    const name = t(tool.menuNameKey ?? tool.nameKey)
+    // It stays for a while, also when the user goes to another project.
+    const project = projects.length > 1 && projects.find(({ id }) => id === projectId)?.name
+    show(project ? `${name} · ${project}` : name, {
       id,
       description: news.text,
       duration: 20_000,

@@ -1,12 +1,14 @@
 import { useAtom } from '@xstate/store-react'
 import { CircleCheck, CloudUpload, RotateCcw, TriangleAlert, X } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../kit/content/CutText'
 import { IconAction } from '../../kit/controls/IconAction'
 import { Progress } from '../../kit/controls/Progress'
+import { focusScreen } from '../../kit/focusScreen'
 import { Link } from '../../kit/Link'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
+import { announce } from '../../kit/overlays/Announcer'
 import { retryFailedBackups } from './work/autoBackup'
 import { type DriveUploadRow, summarizeDriveUploads, uploadQueue } from './work/uploadQueue'
 
@@ -17,11 +19,14 @@ export function DriveUploadBadge() {
   const queue = useAtom(uploadQueue)
   /** What the user has hidden; a row that changes is another one. */
   const [hidden, setHidden] = useState<readonly DriveUploadRow[]>([])
-  if (queue.every((row) => hidden.includes(row)) || !hasRoute('/google-drive')) return null
-
   const { active, done, failed, percent, total } = summarizeDriveUploads(queue)
   const isActive = active > 0
   const onlyFailed = !isActive && failed > 0
+  useEffect(() => {
+    if (onlyFailed) announce(t('drive.badgeFailed', { count: failed }))
+  }, [onlyFailed, failed, t])
+  if (queue.every((row) => hidden.includes(row)) || !hasRoute('/google-drive')) return null
+
   const uploading = queue.find((row) => row.state === 'uploading')
 
   let icon = <CircleCheck className="text-success" />
@@ -56,7 +61,14 @@ export function DriveUploadBadge() {
           <IconAction label={t('update.retry')} size="icon-xs" onClick={retryFailedBackups}>
             <RotateCcw />
           </IconAction>
-          <IconAction label={t('drive.badgeHide')} size="icon-xs" onClick={() => setHidden(queue)}>
+          <IconAction
+            label={t('drive.badgeHide')}
+            size="icon-xs"
+            onClick={() => {
+              setHidden(queue)
+              focusScreen() // this button goes
+            }}
+          >
             <X />
           </IconAction>
         </>

@@ -1,7 +1,15 @@
-import { act, useState } from 'react'
+import { act, useEffect, useRef, useState } from 'react'
 import { expect, test } from 'vitest'
+import { press } from '../../testing/press'
 import { render } from '../../testing/render'
 import { Confirmation } from './Confirmation'
+
+/** Takes the focus itself. */
+function Reason() {
+  const field = useRef<HTMLInputElement>(null)
+  useEffect(() => field.current?.focus(), [])
+  return <input ref={field} aria-label="Reason" />
+}
 
 function Row({ onDelete }: { onDelete(): void }) {
   const [asking, setAsking] = useState(false)
@@ -12,6 +20,7 @@ function Row({ onDelete }: { onDelete(): void }) {
         Delete
       </button>
       <Confirmation open={asking} onOpenChange={setAsking} {...texts}>
+        <Reason />
         <button type="button" id="yes" onClick={onDelete}>
           Yes
         </button>
@@ -50,4 +59,14 @@ test('when what it was opened from is deleted, the keyboard goes on at the headi
   await act(async () => button?.click())
   await act(async () => document.querySelector<HTMLElement>('#yes')?.click())
   await expect.poll(() => document.activeElement?.tagName).toBe('H1')
+})
+
+test('the keyboard returns to what a dialog was opened from', async () => {
+  const shown = await render(<Screen />)
+  const button = shown.querySelector('button')
+  button?.focus()
+  await act(async () => button?.click())
+  expect(document.activeElement?.tagName).toBe('INPUT')
+  await press('Cancel')
+  await expect.poll(() => document.activeElement).toBe(button)
 })

@@ -70,6 +70,9 @@ function FocusWithoutOpener() {
       const hasMovedOn = opener?.contains(document.activeElement)
       // After the headless kit has tried.
       queueMicrotask(() => {
+        const isLost = document.activeElement === document.body
+        // What is in the dialog may have taken the focus before the kit looked where it was.
+        if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true })
         const focused = document.activeElement
         if (focused === document.body) focusScreen({ preventScroll: true })
         else if (!hasMovedOn && opener instanceof HTMLElement && opener.contains(focused)) {

@@ -5,6 +5,7 @@ import type { ProjectFile } from '../../../common/projects'
 import { joinHostPath } from '../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { focusNode } from '../../kit/canvas/useLeadToStep'
 import { Alert, AlertDescription, AlertTitle } from '../../kit/content/Alert'
 import { JobEmpty } from '../../kit/job/JobEmpty'
 import { JobFinished } from '../../kit/job/JobFinished'
@@ -30,6 +31,10 @@ export function ResultsNode(props: ResultsNodeProps) {
   const { secs, failureTexts, ...exported } = props
   const { t } = useTranslation()
   const { texts, run, summary, hasNews, onCancel, files } = useExportWorkflow()
+  function cancel() {
+    focusNode('results') // the button goes
+    onCancel()
+  }
   return (
     <NodeFrame label={t(`${texts}.tabResults`)} className="w-[480px]">
       <TargetHandle position="left" />
@@ -39,7 +44,7 @@ export function ResultsNode(props: ResultsNodeProps) {
         )}
         {summary?.missing ? <Cancelled {...summary} missing={summary.missing} /> : null}
         {run ? (
-          <ExportProgress run={run} secs={secs ?? run.videos.map(() => 1)} onCancel={onCancel} />
+          <ExportProgress run={run} secs={secs ?? run.videos.map(() => 1)} onCancel={cancel} />
         ) : files.length > 0 ? (
           <Exported areNew={hasNews && summary?.isComplete} {...exported} />
         ) : (

@@ -139,7 +139,8 @@ export function endExport<Video>(
     const isComplete = done === total && failures.length === 0
     summary.set({ total, done, files, paths, missing, failures, isComplete })
   }
-  news.set(ended?.isCancelled ? {} : newsOf('exported', paths.length, failures.length))
+  const failed = Math.max(failures.length, total - done) // those after a failure may have been left alone
+  news.set(ended?.isCancelled ? {} : newsOf('exported', paths.length, failed))
   run.set(null)
   tellMade(paths)
 }

@@ -1,4 +1,5 @@
 import { Check, Download } from 'lucide-react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { TikTokVideo } from '../../../../common/downloader'
 import { cn } from '../../../kit/cn'
@@ -23,6 +24,7 @@ interface ChannelVideoCardProps {
 export function ChannelVideoCard(props: ChannelVideoCardProps) {
   const { video, username, isSelected, isSaved, onToggle, onDownload } = props
   const { t } = useTranslation()
+  const titleId = useId()
   const title = video.title.trim() || `@${username}`
   return (
     <li
@@ -61,6 +63,7 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
           size="icon"
           variant="secondary"
           aria-label={t('tiktok.downloader.downloadSelected', { count: 1 })}
+          aria-describedby={titleId}
           onClick={onDownload}
           className="absolute right-2 bottom-2 z-2 rounded-full"
         >
@@ -68,7 +71,9 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
         </Button>
       </div>
       <div className="grid gap-1 p-3">
-        <p className="line-clamp-2 min-h-10 text-sm">{title}</p>
+        <p id={titleId} className="line-clamp-2 min-h-10 text-sm">
+          {title}
+        </p>
         <p className="text-muted-foreground text-xs tabular-nums">
           {t('tiktok.downloader.videoStats', {
             plays: formatCompactCount(video.playCount),

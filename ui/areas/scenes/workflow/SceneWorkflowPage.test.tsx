@@ -60,6 +60,18 @@ test('the user saves what they have edited, and reads what is missing and why', 
   expect(stepText('next')()).toContain('Use the 2 new videos in:')
 })
 
+test('the keyboard stays at the results when the user cancels an export', async () => {
+  answers.scene_split = () => new Promise(() => {})
+  await open(cut('a'))
+  await expect.poll(stepText('export')).toContain('Exports 1 videos')
+  await press('Export videos')
+  await expect.poll(stepText('results')).toContain('Cancel export')
+  const results = document.activeElement
+  results?.querySelector('button')?.focus()
+  await press('Cancel export')
+  expect(document.activeElement).toBe(results)
+})
+
 test('an export that ends while the user is elsewhere waits for them', async () => {
   keep(cut('a'))
   let goOn = () => {}

@@ -96,7 +96,12 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
       ) : (
         <LoginButton profile={profile} className="min-w-20" />
       )}
-      <Button size="sm" variant="outline" disabled={isBusy} onClick={() => verifyProfile(profile)}>
+      <Button
+        size="sm"
+        variant="outline"
+        aria-disabled={isBusy} // keeps the keyboard, and an account does one thing at a time
+        onClick={() => verifyProfile(profile)}
+      >
         {underWay === 'verify' && <Spinner />}
         {t(underWay === 'verify' ? 'tiktok.profiles.verifying' : 'tiktok.profiles.verify')}
       </Button>

@@ -1,5 +1,6 @@
 import { UserPlus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { EmptyState } from '../../../kit/content/Empty'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
 import { addProfile, dismissProblem, useProfileState } from '../work/profileActions'
@@ -18,7 +19,10 @@ export function NoAccount() {
       description={t('refactor.uploaderGate.description')}
       actionLabel={t(underWay ? 'tiktok.profiles.addLoggingIn' : 'refactor.uploaderGate.cta')}
       busy={underWay !== null}
-      onAction={addProfile}
+      onAction={() => {
+        focusNode('account') // the button goes when there is one
+        addProfile()
+      }}
       secondary={
         underWay ? (
           <p role="status" className="text-muted-foreground">

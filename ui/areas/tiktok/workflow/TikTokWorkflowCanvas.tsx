@@ -73,7 +73,7 @@ export function TikTokWorkflowCanvas() {
   const { t } = useTranslation()
   const { actions, profiles, drafts, blocker, busy } = useTikTokWork()
   const { rows, markReset } = useQueueRows()
-  useNews(tiktokWork)
+  const hasNews = useNews(tiktokWork)
   const hasVideos = Object.values(drafts).some(({ videos }) => videos.length > 0)
 
   function reset() {
@@ -95,7 +95,7 @@ export function TikTokWorkflowCanvas() {
           makeWorkflowEdge('settings', 'post', STEP_COLOR, blocker === null),
           makeWorkflowEdge('post', 'results', STEP_COLOR, rows.length > 0, busy),
         ]}
-        due={viewOf(profiles.length === 0 ? 'account' : busy ? 'results' : 'videos')}
+        due={viewOf(profiles.length === 0 ? 'account' : busy || hasNews ? 'results' : 'videos')}
         signpost={<TikTokSignpost />}
       />
     </WorkflowResetContext>

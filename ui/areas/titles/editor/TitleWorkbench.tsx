@@ -68,9 +68,16 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
   const place = useVideoKeys((way) => (way === 1 ? goOn() : props.onGo(way)))
   const write = (id: string, text: string) =>
     actions.handleContentChange({ texts: setLayerText(texts, id, text) })
+  const name = t('titleWorkflow.contentOf', { name: video.fileName })
 
   return (
-    <div ref={place} className="flex min-w-0 grow overflow-x-auto [container-type:size]">
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset would be a form's
+    <div
+      ref={place}
+      role="group" // a screen reader says its name when a key has led to another video
+      aria-label={name}
+      className="flex min-w-0 grow overflow-x-auto [container-type:size]"
+    >
       <div className="flex h-full shrink-0 flex-col gap-3 overflow-hidden p-4">
         <div className="min-h-0 grow" style={{ width: 'calc((100cqh - 5rem) * 9 / 16)' }}>
           <TitleStage
@@ -102,9 +109,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
       </div>
       <div className="flex min-w-96 grow flex-col gap-3 overflow-y-auto py-4 pe-4">
         <div className="flex min-h-7 items-center justify-between gap-3">
-          <h2 className="truncate font-medium">
-            {t('titleWorkflow.contentOf', { name: video.fileName })}
-          </h2>
+          <h2 className="truncate font-medium">{name}</h2>
           <div className="flex shrink-0 items-center gap-2">
             {isWritten && <ApplyToAllControl video={video} />}
             <Button

@@ -4,6 +4,7 @@ import type { OverlayRenderInput } from '../../../../common/titles'
 import { type FreeformConfig, textOfLayer } from '../../../../common/titles/freeformConfig'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { failure } from '../../../gallery/fakeTasks'
+import { i18n } from '../../../i18n/i18n'
 import { isAllSaved } from '../../../project/backgroundSaves'
 import type { TextClip } from '../clips/textClip'
 import { DEFAULT_CAPTION_LOOK } from '../clips/textLook'
@@ -402,7 +403,11 @@ test('captions of an earlier version are those that were heard', async () => {
 
 test('the first video that fails ends the export, and the user is told why', async () => {
   titleHost.problems = { 'other.mov': 'DISK_FULL' }
-  const { state, actions, phase, atRest } = await open('/a/clip.mp4', '/c/other.mov', '/b/clip.mp4')
+  const { state, actions, phase, news, atRest } = await open(
+    '/a/clip.mp4',
+    '/c/other.mov',
+    '/b/clip.mp4',
+  )
   actions.handleRender()
   actions.handleRender()
   expect(phase.get()).toBe('busy')
@@ -413,6 +418,8 @@ test('the first video that fails ends the export, and the user is told why', asy
     total: 3,
     failures: [{ name: 'other.mov', problem: 'DISK_FULL' }],
   })
+  const lacking = i18n.t('workNews.failed', { count: 2 })
+  expect(news?.get()).toMatchObject({ text: expect.stringContaining(lacking), hasFailed: true })
   expect(phase.get()).toBe('settling')
 })
 

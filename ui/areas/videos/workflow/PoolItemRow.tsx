@@ -23,10 +23,11 @@ interface PoolItemRowProps {
 /** An entry of a list. A pool may hold hundreds, so give it functions that stay the same. */
 export const PoolItemRow = memo(({ item, type, words, onRemove, onPreview }: PoolItemRowProps) => {
   const { t } = useTranslation()
+  const name = words ?? item.fileName
   return (
     <li className="flex items-center gap-3 rounded-lg p-1 hover:bg-accent/50">
       {type === 'audio' ? (
-        <AudioPlayButton path={playedFile(item).path} />
+        <AudioPlayButton path={playedFile(item).path} name={name} />
       ) : (
         <ThumbnailPlayButton
           key={item.fileState} // another one has another picture
@@ -44,7 +45,8 @@ export const PoolItemRow = memo(({ item, type, words, onRemove, onPreview }: Poo
         variant="ghost"
         size="icon-sm"
         className="text-muted-foreground hover:text-destructive-foreground"
-        aria-label={t('sceneDetector.removeVideo')}
+        aria-label={`${t('sceneDetector.removeVideo')}: ${name}`}
+        title={t('sceneDetector.removeVideo')}
         onClick={() => onRemove(item.id)}
       >
         <Trash2 />

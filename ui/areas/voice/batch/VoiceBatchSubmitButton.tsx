@@ -1,5 +1,6 @@
 import { RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { useCountsCredits, useVoiceFlow } from '../work/voiceFlow'
@@ -11,10 +12,14 @@ export function VoiceBatchSubmitButton({ className = '' }: { className?: string 
   const countsCredits = useCountsCredits()
   const { summary, submitting, canSubmit } = state.batch
   const { pending, credits, started, running, saving } = summary
+  const press = (act: () => void) => () => {
+    focusNode('generate') // the button goes, or is off as long as voices are made
+    act()
+  }
   const count = pending.length
   if (count === 0 && started > 0 && running === 0 && saving === 0) {
     return (
-      <Button variant="outline" className={className} onClick={actions.handleRedoAll}>
+      <Button variant="outline" className={className} onClick={press(actions.handleRedoAll)}>
         <RotateCw />
         {t('voiceBatch.redoAll')}
       </Button>
@@ -27,14 +32,14 @@ export function VoiceBatchSubmitButton({ className = '' }: { className?: string 
           <Spinner />
           {t('voice.status.submitting')}
         </Button>
-        <Button variant="outline" onClick={actions.handleCancelBatch}>
+        <Button variant="outline" onClick={press(actions.handleCancelBatch)}>
           {t('common.cancel')}
         </Button>
       </div>
     )
   }
   return (
-    <Button className={className} disabled={!canSubmit} onClick={actions.handleSubmitBatch}>
+    <Button className={className} disabled={!canSubmit} onClick={press(actions.handleSubmitBatch)}>
       {count === 0
         ? t('voice.generate')
         : countsCredits

@@ -47,15 +47,18 @@ export function VoiceResultsNode() {
 }
 
 function Header() {
+  const { t } = useTranslation()
   const { jobs, isBusy, batch } = useVoiceFlow().state
   const { dir } = useOpenProject()
   const title = useResultsTitle()
   const { running, done, started } = batch.summary
-  const share = batch.active && running > 0 ? done / started : 1
+  const isBatchRunning = batch.active && running > 0
+  const share = isBatchRunning ? done / started : 1
   return (
     <>
       <p role="status" className="sr-only">
-        {(isBusy || batch.active) && title /* the frame tells of the end */}
+        {/* Not each voice of many, and the frame tells of the end. */}
+        {isBusy ? title : isBatchRunning && t('voice.status.processing')}
       </p>
       <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24">
         {jobs.some(({ localPath }) => localPath) && (
