@@ -53,7 +53,8 @@ function ToolNews({ tools, projectId, running }: ToolNewsProps) {
     show(project ? `${name} · ${project}` : name, {
       id,
       description: news.text,
-      duration: 20_000,
+      duration: 10_000, // the sidebar goes on saying so
+      closeButton: true, // it may lie over what the user is writing
       action: {
         label: t('workNews.open'),
         onClick: () => void navigate({ to: tool.routeTo, params: { projectId } }),

@@ -1,6 +1,7 @@
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Toaster as Sonner } from 'sonner'
+import { cn } from '../cn'
 import { buttonVariants } from '../controls/Button'
 
 /** Shows what `toast` of sonner is given, above every dialog. One for the whole page. */
@@ -13,6 +14,7 @@ export function Toaster() {
       containerAriaLabel={t('nav.notifications')}
       toastOptions={{
         unstyled: true,
+        closeButtonAriaLabel: t('common.close'),
         classNames: {
           toast:
             'highlight flex w-(--width) items-center gap-2 rounded-xl border border-input bg-popover p-4 font-sans text-popover-foreground text-sm shadow-lg data-[expanded=false]:data-[front=false]:*:opacity-0',
@@ -22,6 +24,7 @@ export function Toaster() {
           description: 'text-muted-foreground',
           actionButton: buttonVariants({ variant: 'outline', size: 'sm' }),
           cancelButton: buttonVariants({ variant: 'ghost', size: 'sm' }),
+          closeButton: cn(buttonVariants({ variant: 'ghost', size: 'icon-sm' }), 'order-last'),
           success: '[&_[data-icon]]:text-success',
           error: '[&_[data-icon]]:text-destructive',
         },
