@@ -1,8 +1,8 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
-import { isWithin } from '../../../common/projects'
 import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
+import { isReplacedBy } from '../../project/outputNames'
 import { workIn } from '../../project/work'
 import { listWaitingAt, type WaitingVideo } from './waitingVideos'
 import { heldFiles } from './work/heldFiles'
@@ -42,7 +42,7 @@ export async function askBeforeReplacing(
   const answer = inTime.length > 0 ? await ask(inTime) : 'replace'
   if (!answer) return null
   if (answer === 'replace') return replaceFiles(projectDir, paths)
-  const kept = paths.filter((path) => waiting.some((video) => isWithin(path, video.path)))
+  const kept = paths.filter((path) => waiting.some((video) => isReplacedBy(path, video.path)))
   const others = replaceFiles(
     projectDir,
     paths.filter((path) => !kept.includes(path)),
@@ -69,7 +69,7 @@ export function replaceFiles(projectDir: string, paths: string[]): EarlierFiles 
 function postedNow(projectDir: string) {
   const rows = workIn(projectDir, tiktokWork)?.state.get().rows ?? []
   const posted = rows.filter(({ status }) => UNDER_WAY.has(status))
-  return (path: string) => posted.some(({ videoPath }) => isWithin(path, videoPath))
+  return (path: string) => posted.some(({ videoPath }) => isReplacedBy(path, videoPath))
 }
 
 const UNDER_WAY = new Set<string>(['launching', 'uploading', 'posting'])

@@ -21,6 +21,7 @@ import {
   makeVideoExport,
   type VideoExport,
 } from '../../../project/exportWorkflow/videoExport'
+import { isReplacedBy } from '../../../project/outputNames'
 import type { OpenProject } from '../../../project/work'
 import { askBeforeReplacing, replaceFiles } from '../../tiktok/replaceWaiting'
 import { listWaitingAt } from '../../tiktok/waitingVideos'
@@ -116,7 +117,7 @@ async function findPlace(own: DocumentExport, projectName: string, format: Expor
   const last = own.file.get() // the user may have named it otherwise
   if (last?.endsWith(`.${format}`)) earlier.push(last)
   const waiting = await listWaitingAt(earlier)
-  const latest = earlier.findLast((path) => waiting.some((video) => video.path === path))
+  const latest = earlier.findLast((path) => waiting.some((video) => isReplacedBy(path, video.path)))
   if (latest) {
     const asked = await askBeforeReplacing(dir, [latest])
     if (!asked) return null
