@@ -4,6 +4,7 @@ import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
 import { isReplacedBy } from '../../project/outputNames'
 import { workIn } from '../../project/work'
+import { leaveToUser } from './notReplaced'
 import { listWaitingAt, type WaitingVideo } from './waitingVideos'
 import { heldFiles } from './work/heldFiles'
 import { tiktokWork } from './work/tiktokWork'
@@ -24,8 +25,10 @@ export const replaceQuestion = createAtom<ReplaceQuestion | null>(null)
 export interface EarlierFiles {
   /** It stays as it is, so the new one needs another name. */
   isKept(path: string): boolean
-  /** The new one is there, or won't be made. Until then, TikTok doesn't get the old one. */
+  /** The new ones are there. Until then, TikTok doesn't get the old ones. */
   release(paths: string[]): void
+  /** Beside what is released, only these files were made. What still waits for a new one is not posted as it was. */
+  end(made?: string[]): void
 }
 
 /**
@@ -59,9 +62,18 @@ export function replaceFiles(projectDir: string, paths: string[]): EarlierFiles 
   if (kept.length > 0) {
     toast.info(i18n.t('exportWorkflow.replace.tooLate', { name: kept.map(baseName).join(', ') }))
   }
+  let missing = held
+  function release(paths: string[]) {
+    missing = missing.filter((path) => !paths.includes(path))
+    heldFiles.set((all) => all.filter((path) => !paths.includes(path)))
+  }
   return {
     isKept: (path) => kept.includes(path),
-    release: (ended) => heldFiles.set((all) => all.filter((path) => !ended.includes(path))),
+    release,
+    end(made = []) {
+      leaveToUser(projectDir, missing, made)
+      release(missing)
+    },
   }
 }
 
