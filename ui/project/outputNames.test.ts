@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { latestOutputs, loadOutputNames } from './outputNames'
+import { isReplacedBy, latestOutputs, loadOutputNames } from './outputNames'
 
 /** What is in the folder of the project, and the draft that says whose it is. */
 let present: string[]
@@ -105,6 +105,14 @@ test('of what was made twice of a source, the latest goes on', async () => {
   ])
   const titled = ['a', 'a (2)', 'b'].map((name) => `/p/title-card/${name}.mp4`)
   expect(made(titled)).toEqual([titled[0], titled[2]])
+})
+
+test.each([
+  ['/p/title-card/clip.mp4', '/p/title-card/Clip.MP4', true], // which Windows takes for the same
+  ['/p/edited-videos/clip', '/p/edited-videos/CLIP/1.mp4', true],
+  ['/p/edited-videos/clip', '/p/edited-videos/clip (2)/1.mp4', false],
+])('whether %s replaces %s: %s', (output, file, isReplaced) => {
+  expect(isReplacedBy(output, file)).toBe(isReplaced)
 })
 
 test('what is the source of another output by now is not replaced, and its place is found again', async () => {

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { listOf, text } from '../../common/checks'
 import { freeName, nameKey, outputStem } from '../../common/fileNames'
-import { EDITED_VIDEOS_DIR, TITLE_CARD_DIR } from '../../common/projects'
+import { EDITED_VIDEOS_DIR, isWithin, TITLE_CARD_DIR } from '../../common/projects'
 import { invokeFsReaddir, joinHostPath } from '../client/ipcClient'
 import { folderOf } from '../kit/format'
 import { loadProjectSettings, saveProjectSettings } from './projectDraft'
@@ -46,6 +46,10 @@ export function outputsIn(projectDir: string, folder: NamedFolder) {
   const outputs = [...(loaded.get(dir)?.values() ?? [])]
   return outputs.map(({ name, source }) => ({ path: joinHostPath(dir, name), source }))
 }
+
+/** Whether an output with this path, or one in this folder, takes the place of a file. */
+export const isReplacedBy = (output: string, file: string): boolean =>
+  isWithin(nameKey(output), nameKey(file))
 
 /**
  * Of several that were made of one source, only the latest. The user has kept the others because they went their own

@@ -1,9 +1,10 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
-import { isWithin } from '../../../common/projects'
 import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
+import { isReplacedBy } from '../../project/outputNames'
 import { workIn } from '../../project/work'
+import { leaveToUser } from './notReplaced'
 import { listWaitingAt, type WaitingVideo } from './waitingVideos'
 import { heldFiles } from './work/heldFiles'
 import { tiktokWork } from './work/tiktokWork'
@@ -24,8 +25,10 @@ export const replaceQuestion = createAtom<ReplaceQuestion | null>(null)
 export interface EarlierFiles {
   /** It stays as it is, so the new one needs another name. */
   isKept(path: string): boolean
-  /** The new one is there, or won't be made. Until then, TikTok doesn't get the old one. */
+  /** The new ones are there. Until then, TikTok doesn't get the old ones. */
   release(paths: string[]): void
+  /** Beside what is released, only these files were made. What still waits for a new one is not posted as it was. */
+  end(made?: string[]): void
 }
 
 /**
@@ -42,7 +45,7 @@ export async function askBeforeReplacing(
   const answer = inTime.length > 0 ? await ask(inTime) : 'replace'
   if (!answer) return null
   if (answer === 'replace') return replaceFiles(projectDir, paths)
-  const kept = paths.filter((path) => waiting.some((video) => isWithin(path, video.path)))
+  const kept = paths.filter((path) => waiting.some((video) => isReplacedBy(path, video.path)))
   const others = replaceFiles(
     projectDir,
     paths.filter((path) => !kept.includes(path)),
@@ -59,9 +62,18 @@ export function replaceFiles(projectDir: string, paths: string[]): EarlierFiles 
   if (kept.length > 0) {
     toast.info(i18n.t('exportWorkflow.replace.tooLate', { name: kept.map(baseName).join(', ') }))
   }
+  let missing = held
+  function release(paths: string[]) {
+    missing = missing.filter((path) => !paths.includes(path))
+    heldFiles.set((all) => all.filter((path) => !paths.includes(path)))
+  }
   return {
     isKept: (path) => kept.includes(path),
-    release: (ended) => heldFiles.set((all) => all.filter((path) => !ended.includes(path))),
+    release,
+    end(made = []) {
+      leaveToUser(projectDir, missing, made)
+      release(missing)
+    },
   }
 }
 
@@ -69,7 +81,7 @@ export function replaceFiles(projectDir: string, paths: string[]): EarlierFiles 
 function postedNow(projectDir: string) {
   const rows = workIn(projectDir, tiktokWork)?.state.get().rows ?? []
   const posted = rows.filter(({ status }) => UNDER_WAY.has(status))
-  return (path: string) => posted.some(({ videoPath }) => isWithin(path, videoPath))
+  return (path: string) => posted.some(({ videoPath }) => isReplacedBy(path, videoPath))
 }
 
 const UNDER_WAY = new Set<string>(['launching', 'uploading', 'posting'])

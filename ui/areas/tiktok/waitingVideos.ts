@@ -1,4 +1,3 @@
-import { isWithin } from '../../../common/projects'
 import {
   invokeFsExists,
   invokeGetProjectDir,
@@ -7,6 +6,7 @@ import {
   invokeTiktokPlanList,
 } from '../../client/ipcClient'
 import { describeError, logError } from '../../client/logging'
+import { isReplacedBy } from '../../project/outputNames'
 import { loadProjectDraft } from '../../project/projectDraft'
 import { composeDraftFile } from './work/composeDraft'
 import { NO_PROFILE } from './work/draftActions'
@@ -68,7 +68,7 @@ export async function listWaitingAt(paths: string[]): Promise<WaitingVideo[]> {
   // What is just being started is in both.
   const videos = new Map([...drafted, ...started].map((video) => [video.id, video]))
   const found = [...videos.values()].filter((video) =>
-    paths.some((path) => isWithin(path, video.path)),
+    paths.some((path) => isReplacedBy(path, video.path)),
   )
   const exist = await Promise.all(found.map(({ path }) => invokeFsExists(path).catch(() => true)))
   return found.filter((_, index) => exist[index])

@@ -21,8 +21,9 @@ import {
   makeVideoExport,
   type VideoExport,
 } from '../../../project/exportWorkflow/videoExport'
+import { isReplacedBy } from '../../../project/outputNames'
 import type { OpenProject } from '../../../project/work'
-import { askBeforeReplacing, replaceFiles } from '../../tiktok/replaceWaiting'
+import { askBeforeReplacing, type EarlierFiles, replaceFiles } from '../../tiktok/replaceWaiting'
 import { listWaitingAt } from '../../tiktok/waitingVideos'
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
 import { heardClips, shownClips } from '../document/shownClips'
@@ -88,9 +89,9 @@ export async function exportDocument(
   })
   if (own.question.get() === question) {
     own.question.set(null)
-    if (target) await exportTo(own, document, target.path, format, findFaults)
+    if (target) await exportTo(own, document, target, format, findFaults)
   } // else the project was closed meanwhile
-  target?.earlier.release([target.path])
+  target?.earlier.end()
 }
 
 /** A file may be gone since it was last looked at. */
@@ -101,8 +102,17 @@ async function findFault({ filePath, name, fault }: EditorAsset): Promise<Export
   return isThere ? [] : [{ path, name, problem: 'FILE_GONE' }]
 }
 
+interface ExportTarget {
+  path: string
+  earlier: EarlierFiles
+}
+
 /** Null where nothing is to be exported. */
-async function findPlace(own: DocumentExport, projectName: string, format: ExportFormat) {
+async function findPlace(
+  own: DocumentExport,
+  projectName: string,
+  format: ExportFormat,
+): Promise<ExportTarget | null> {
   const { dir } = own.project
   const folder = joinHostPath(dir, EDITOR_VIDEOS_DIR)
   const names = await invokeFsReaddir(folder).catch(() => []) // the user may save it on another drive
@@ -116,7 +126,7 @@ async function findPlace(own: DocumentExport, projectName: string, format: Expor
   const last = own.file.get() // the user may have named it otherwise
   if (last?.endsWith(`.${format}`)) earlier.push(last)
   const waiting = await listWaitingAt(earlier)
-  const latest = earlier.findLast((path) => waiting.some((video) => video.path === path))
+  const latest = earlier.findLast((path) => waiting.some((video) => isReplacedBy(path, video.path)))
   if (latest) {
     const asked = await askBeforeReplacing(dir, [latest])
     if (!asked) return null
@@ -138,7 +148,7 @@ const isInFront = () => document.hasFocus()
 async function exportTo(
   own: DocumentExport,
   document: EditorDocument,
-  path: string,
+  { path, earlier }: ExportTarget,
   format: ExportFormat,
   findFaults: () => Promise<ExportFailure[]>,
 ) {
@@ -170,6 +180,7 @@ async function exportTo(
         const clips = await buildExportClips(document, isAudioOnlyFormat(format), isCancelled)
         if (isCancelled()) throw new Error('cancelled before the host knew of it')
         const result = await invokeEditorExport(taskId, { clips, output_path: path, format })
+        if (result.success) earlier.release([path])
         causes = await findCauses(result)
         return result
       } finally {

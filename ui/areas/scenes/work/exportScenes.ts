@@ -32,10 +32,12 @@ export async function exportScenes(store: SceneStore, chosen: SceneVideo[]): Pro
   const settings = store.settings.get()
   trackFlowStart('scene', { stage: 'split', videos: videos.length })
   const result = await makeFiles(store, videos, {
-    make(video, taskId) {
+    async make(video, taskId) {
       const folder = folderOf(store, video)
       const named = earlier.isKept(folder) ? withNewName(store, video) : video
-      return saveClips(store, named, settings, taskId).finally(() => earlier.release([folder]))
+      const clips = await saveClips(store, named, settings, taskId)
+      if (clips.every(({ success }) => success)) earlier.release([folder])
+      return clips
     },
     recipeOf: (video) => clipRecipe(video, settings),
     countFiles: countClips,
@@ -44,7 +46,7 @@ export async function exportScenes(store: SceneStore, chosen: SceneVideo[]): Pro
       inBackground(store.measure(video.path)) // it may be gone
     },
   })
-  earlier.release(replaced)
+  earlier.end(result.made.flat())
   endExport(store, videos.length, result)
   discardFlow('scene')
 }

@@ -56,7 +56,7 @@ export async function exportTitles(store: TitleStore, chosen: TitleVideo[]): Pro
       inBackground(store.measure(video.path)) // it may be gone
     },
   })
-  earlier.release(replaced)
+  earlier.end()
 
   const done = made.length
   if (store.run.get()?.isCancelled) trackFlowEnd('title', 'abandoned', { via: 'cancel', done })
@@ -108,14 +108,15 @@ async function render(
   const { templateId, config } = await exportedTitle(batch, video)
   const subtitles = await buildSubtitleOverlays(video.texts, config)
   if (store.run.get()?.isCancelled) throw new Error('cancelled before the host knew of it')
-  const rendering = invokeRenderThumbnailOverlay(taskId, {
+  const result = await invokeRenderThumbnailOverlay(taskId, {
     input_path: video.path,
     output_path: path,
     template_id: templateId,
     config_b64: encodeTemplateConfig(config),
     ...(subtitles.length > 0 && { subtitles }),
   })
-  return rendering.finally(() => earlier.release([path]))
+  if (result.success) earlier.release([path])
+  return result
 }
 
 const KEPT_EXTENSIONS = ['mp4', 'mov', 'mkv', 'm4v']
