@@ -57,7 +57,7 @@ export const downloadFromDrive = Effect.fnUntraced(function* (
       const partial = join(folder, 'file')
       await receiveInto(partial, download, google, signal)
       await makeFolder(dirname(path))
-      await putInPlace(partial, path)
+      await moveFile(partial, path, replaceOpen)
     })
   // An update waits for tasks, and what it cut off here would have to be picked again.
   yield* asTask(`drive-${fileId}`, [path], () => inScratchFolder('drive', receive, driveImportDir))
@@ -115,12 +115,4 @@ async function receiveInto(
     throw new DriveUploadError({ message: 'Drive returned an empty response body' })
   }
   onProgress(received, total)
-}
-
-/** Where FFmpeg is reading the one that is there, Windows keeps it. Of the same length, it is the same. */
-async function putInPlace(file: string, path: string) {
-  await moveFile(file, path, replaceOpen).catch(async (error) => {
-    const [now, before] = [await stat(file), await stat(path)]
-    if (now.size !== before.size) throw error
-  })
 }
