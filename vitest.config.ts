@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
 const MINUTE = 60_000
@@ -24,6 +25,8 @@ export default defineConfig({
     testTimeout: LONGEST_TEST_MS,
     hookTimeout: LONGEST_TEST_MS,
     expect: { poll: { timeout: LONGEST_WAIT_MS } },
+    // A single worker would run all files of the page in one document, with the stand-ins of each other.
+    maxWorkers: Math.max(2, availableParallelism() - 1),
     provide: { longestWaitMs: LONGEST_WAIT_MS },
     projects: [
       {

@@ -1,11 +1,14 @@
 import { createMemoryHistory } from '@tanstack/react-router'
+import { act } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { hostState } from '../gallery/fakeHost'
 import { SampleApp } from '../gallery/SampleApp'
 import { projects } from '../gallery/sampleData'
 import { i18n } from '../i18n/i18n'
+import { workIn } from '../project/work'
 import { PROJECT_DIR } from '../testing/openTool'
 import { render } from '../testing/render'
+import { AREAS } from './areas'
 import { areaRoutes } from './routes'
 
 // The router loads them on demand, which may take longer than the tests wait.
@@ -46,6 +49,12 @@ test.each(TOOLS)('%s is open until its closing day', async (tool, content) => {
   const page = expect.poll(() => document.body.textContent)
   await page.toContain('The old version closes on 15/10/2026')
   await page.toContain(content)
+
+  // Who is there sees how its work has ended, so that the project may close.
+  const work = AREAS.find(({ tools }) => tools.some(({ id }) => id === tool))?.work
+  const news = work && workIn(PROJECT_DIR, work)?.news
+  await act(async () => news?.set({}))
+  await expect.poll(() => news?.get()).toBeNull()
 })
 
 test.each(TOOLS)('%s leads to its workflow from then on', async (tool, _, workflow) => {

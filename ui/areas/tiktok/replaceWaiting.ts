@@ -4,9 +4,10 @@ import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
 import { isReplacedBy } from '../../project/outputNames'
 import { workIn } from '../../project/work'
-import { leaveToUser } from './notReplaced'
 import { listWaitingAt, type WaitingVideo } from './waitingVideos'
 import { heldFiles } from './work/heldFiles'
+import { leaveToUser } from './work/notReplaced'
+import type { UploadRow } from './work/tiktokState'
 import { tiktokWork } from './work/tiktokWork'
 
 type Answer = 'replace' | 'keepBoth'
@@ -18,8 +19,16 @@ interface ReplaceQuestion {
   answer(answer: Answer | null): void
 }
 
+/** Two exports may have to ask at the same time. */
+const questions = createAtom<readonly ReplaceQuestion[]>([])
+
 /** What the user is asked at this moment. */
-export const replaceQuestion = createAtom<ReplaceQuestion | null>(null)
+export const replaceQuestion = createAtom(() => questions.get()[0] ?? null)
+
+/** Nobody is there any more to answer. */
+export function dropQuestions(): void {
+  for (const question of questions.get()) question.answer(null)
+}
 
 /** What an export does with the files that it made before. */
 export interface EarlierFiles {
@@ -44,7 +53,7 @@ export async function askBeforeReplacing(
   const inTime = waiting.filter(({ path }) => !isPosting(path))
   const answer = inTime.length > 0 ? await ask(inTime) : 'replace'
   if (!answer) return null
-  if (answer === 'replace') return replaceFiles(projectDir, paths)
+  if (answer === 'replace') return replaceFiles(projectDir, paths, inTime)
   const kept = paths.filter((path) => waiting.some((video) => isReplacedBy(path, video.path)))
   const others = replaceFiles(
     projectDir,
@@ -53,9 +62,13 @@ export async function askBeforeReplacing(
   return { ...others, isKept: (path) => kept.includes(path) || others.isKept(path) }
 }
 
-/** For files of which the user has said already that they are to be replaced. */
-export function replaceFiles(projectDir: string, paths: string[]): EarlierFiles {
-  const isPosting = postedNow(projectDir)
+/** For files of which the user has said already that they are to be replaced: of these videos, when they were asked. */
+export function replaceFiles(
+  projectDir: string,
+  paths: string[],
+  asked: WaitingVideo[] = [],
+): EarlierFiles {
+  const isPosting = postedNow(projectDir, asked)
   const kept = paths.filter(isPosting)
   const held = paths.filter((path) => !kept.includes(path))
   heldFiles.set((all) => [...all, ...held])
@@ -77,10 +90,12 @@ export function replaceFiles(projectDir: string, paths: string[]): EarlierFiles 
   }
 }
 
-/** Tells whether TikTok is just getting a file, or one of a folder. */
-function postedNow(projectDir: string) {
+/** Tells whether TikTok is just getting a file, or one of a folder, or has got it since that was `awaited`. */
+function postedNow(projectDir: string, awaited: WaitingVideo[] = []) {
   const rows = workIn(projectDir, tiktokWork)?.state.get().rows ?? []
-  const posted = rows.filter(({ status }) => UNDER_WAY.has(status))
+  const isNewlyPosted = ({ id, status }: UploadRow) =>
+    status === 'completed' && awaited.some((video) => video.id === id && !video.isDraft)
+  const posted = rows.filter((row) => UNDER_WAY.has(row.status) || isNewlyPosted(row))
   return (path: string) => posted.some(({ videoPath }) => isReplacedBy(path, videoPath))
 }
 
@@ -88,12 +103,12 @@ const UNDER_WAY = new Set<string>(['launching', 'uploading', 'posting'])
 
 const ask = (waiting: WaitingVideo[]) =>
   new Promise<Answer | null>((resolve) => {
-    replaceQuestion.get()?.answer(null)
-    replaceQuestion.set({
+    const question: ReplaceQuestion = {
       waiting,
       answer(answer) {
-        replaceQuestion.set(null)
+        questions.set((all) => all.filter((other) => other !== question))
         resolve(answer)
       },
-    })
+    }
+    questions.set((all) => [...all, question])
   })

@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { Card, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
 import { IconAction } from '../../../kit/controls/IconAction'
+import { useNews } from '../../../project/work'
 import { SafeUploadTipDialog } from '../SafeUploadTipDialog'
 import { useSafeUploadTip } from '../useSafeUploadTip'
 import { StandInNotice } from '../work/StandInNotice'
 import { TikTokRuntimeCard } from '../work/TikTokRuntimeCard'
 import { useTikTokRuntime } from '../work/tiktokRuntime'
-import { useTikTokWork } from '../work/tiktokWork'
+import { tiktokWork, useTikTokWork } from '../work/tiktokWork'
 import { BatchWaitBanner } from '../workflow/BatchWaitBanner'
 import { KeepAwakeBanner } from '../workflow/KeepAwakeBanner'
 import { NoAccount } from '../workflow/NoAccount'
@@ -23,6 +24,7 @@ export function TikTokUploaderPage() {
   const { t } = useTranslation()
   const { profiles, drafts } = useTikTokWork()
   const { state, openInstall, refresh } = useTikTokRuntime()
+  useNews(tiktokWork)
   const hasVideos = Object.values(drafts).some(({ videos }) => videos.length > 0)
   const tip = useSafeUploadTip(hasVideos)
   const isReady = state.kind === 'ready'

@@ -5,7 +5,7 @@ import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { ProjectsContext } from '../../../project/projectsMachine'
-import { replaceQuestion } from '../replaceWaiting'
+import { dropQuestions, replaceQuestion } from '../replaceWaiting'
 import type { WaitingVideo } from '../waitingVideos'
 
 /** Asks what becomes of videos that wait for TikTok when an export would replace them. */
@@ -16,7 +16,7 @@ export function ReplaceQuestion() {
   const [shown, setShown] = useState(question)
   if (question && question !== shown) setShown(question)
   const places = usePlaces(shown?.waiting ?? [])
-  useEffect(() => () => replaceQuestion.get()?.answer(null), []) // nobody is signed in any more
+  useEffect(() => dropQuestions, []) // nobody is signed in any more
   if (!shown) return null
 
   const [first, ...others] = shown.waiting

@@ -129,7 +129,10 @@ export function carryTexts(texts: string, from: Layers, to: Layers): string {
     if (text !== undefined) left.set(id, text)
   }
   for (const [key, text] of given) {
-    if (isWaiting(key)) left.set(key.slice(STASHED.length), text)
+    if (!isWaiting(key)) continue
+    let id = key.slice(STASHED.length)
+    while (left.get(id)?.trim()) id = STASHED + id // the present design says something there
+    left.set(id, text)
   }
 
   // Details that wait for their design to come back are known by their ids alone.

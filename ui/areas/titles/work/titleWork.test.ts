@@ -210,6 +210,12 @@ test('the texts that an earlier version kept for each template are all there', a
   expect(typed(work)).toEqual([{ tag: '', headline: 'Hàng về' }])
   actions.handleTemplate('freeform', NEWS)
   expect(says('news-headline')).toEqual(['Tết'])
+
+  // By now both come from the same place.
+  for (const id of ['custom', 'tiktok-news', 'custom', 'tiktok-intro'] as const) {
+    actions.handleTemplate(id)
+  }
+  expect(typed(work)).toEqual([{ title: 'Hàng về', subtitle: 'Tết' }])
 })
 
 test('samples of a template never get into a video, and what the user has written does', async () => {

@@ -1,8 +1,8 @@
 import { toast } from 'sonner'
-import { i18n } from '../../i18n/i18n'
-import { isReplacedBy } from '../../project/outputNames'
-import { workIn } from '../../project/work'
-import { tiktokWork } from './work/tiktokWork'
+import { i18n } from '../../../i18n/i18n'
+import { isReplacedBy } from '../../../project/outputNames'
+import { workIn } from '../../../project/work'
+import { tiktokWork } from './tiktokWork'
 
 /** Puts back into their drafts what waits at these places and was to be replaced, but for files that were made. */
 export function leaveToUser(projectDir: string, missing: string[], made: string[]): void {

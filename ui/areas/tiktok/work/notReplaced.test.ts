@@ -1,10 +1,10 @@
 import { toast } from 'sonner'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { keepWorking, startWork, workIn } from '../../project/work'
-import { stubTikTokHost } from '../../testing/tiktokHost'
-import { askBeforeReplacing, replaceQuestion } from './replaceWaiting'
-import { upsertProfile } from './work/tiktokProfiles'
-import { tiktokWork } from './work/tiktokWork'
+import { keepWorking, startWork, workIn } from '../../../project/work'
+import { stubTikTokHost } from '../../../testing/tiktokHost'
+import { askBeforeReplacing, replaceQuestion } from '../replaceWaiting'
+import { upsertProfile } from './tiktokProfiles'
+import { tiktokWork } from './tiktokWork'
 
 const FILMS = ['/films/1.mp4', '/films/2.mp4', '/films/3.mp4']
 

@@ -1,0 +1,72 @@
+import { toast } from 'sonner'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { keepWorking, startWork, workIn } from '../../project/work'
+import { stubTikTokHost } from '../../testing/tiktokHost'
+import { askBeforeReplacing, replaceQuestion } from './replaceWaiting'
+import { heldFiles } from './work/heldFiles'
+import { upsertProfile } from './work/tiktokProfiles'
+import { tiktokWork } from './work/tiktokWork'
+
+const FILMS = ['/films/1.mp4', '/films/2.mp4']
+
+let host: ReturnType<typeof stubTikTokHost>
+/** Lets the post end that is under way. */
+let endPost: () => void
+
+/** Two videos are started, and the first of them is being posted. */
+beforeEach(async () => {
+  host = stubTikTokHost()
+  host.post = () =>
+    new Promise((resolve) => {
+      endPost = resolve
+    })
+  upsertProfile({
+    id: 'A',
+    label: 'A',
+    username: 'shop',
+    userDataDir: '/accounts/A',
+    engine: 'chrome',
+    createdAt: '',
+    proxy: null,
+    loginStatus: 'ok',
+    avatarUrl: null,
+    lastVerifiedAt: null,
+  })
+  onTestFinished(keepWorking(await startWork([tiktokWork], host.project), () => {}))
+  await expect.poll(() => posts()?.state.get().isReady).toBe(true)
+  await posts()?.actions.addVideos('A', FILMS)
+  await posts()?.actions.start()
+  await expect.poll(() => host.started).toHaveLength(1)
+})
+
+const posts = () => workIn(host.project.dir, tiktokWork)
+const asked = () => replaceQuestion.get()?.waiting.map(({ path }) => path)
+
+test('what is posted while the user is asked stays, and they are told', async () => {
+  const tell = vi.spyOn(toast, 'info')
+  const replacing = askBeforeReplacing(host.project.dir, FILMS)
+  await expect.poll(asked).toEqual(FILMS.slice(1))
+  endPost()
+  await expect.poll(() => host.started).toHaveLength(2)
+  endPost()
+  await expect.poll(() => posts()?.state.get().busy).toBe(false)
+  replaceQuestion.get()?.answer('replace')
+  const earlier = await replacing
+  expect(FILMS.map((path) => earlier?.isKept(path))).toEqual([false, true])
+  expect(heldFiles.get()).toEqual(FILMS.slice(0, 1))
+  expect(tell).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('2.mp4'))
+  earlier?.release(FILMS)
+  expect(heldFiles.get()).toEqual([])
+})
+
+test('two exports ask one after the other', async () => {
+  const ask = () => askBeforeReplacing(host.project.dir, FILMS.slice(1))
+  const replacing = [ask(), ask()]
+  await expect.poll(asked).toEqual(FILMS.slice(1))
+  replaceQuestion.get()?.answer('keepBoth')
+  expect((await replacing[0])?.isKept('/films/2.mp4')).toBe(true)
+  await expect.poll(asked).toEqual(FILMS.slice(1))
+  replaceQuestion.get()?.answer(null)
+  expect(await replacing[1]).toBeNull()
+  expect([replaceQuestion.get(), heldFiles.get()]).toEqual([null, []])
+})
