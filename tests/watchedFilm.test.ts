@@ -23,7 +23,7 @@ test('a film that tells no length can be watched from any place', async () => {
   const minute = 'testsrc=s=16x16:r=10:d=60'
   await ffmpeg('-f', 'lavfi', '-i', minute, '-c:v', 'libvpx', '-live', '1', film)
   await dropFiles(page, [film], { x: x + 100, y: y + 100 })
-  const play = await pool?.waitForSelector('button[aria-label=Play]')
+  const play = await pool?.waitForSelector('button[aria-label^=Play]')
   await play?.evaluate((button) => (button as HTMLElement).click())
   const video = await page.waitForSelector('[role=dialog] video')
   await video?.evaluate((player) => player.pause()) // at its end, it would learn the length in any case
