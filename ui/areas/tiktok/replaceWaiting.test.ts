@@ -70,3 +70,26 @@ test('two exports ask one after the other', async () => {
   expect(await replacing[1]).toBeNull()
   expect([replaceQuestion.get(), heldFiles.get()]).toEqual([null, []])
 })
+
+test('what was to be replaced and was not goes back to its draft, and is not posted as it was', async () => {
+  const [released, left] = ['/films/2.mp4', '/films/3.mp4']
+  await posts()?.actions.addVideos('A', [left])
+  await posts()?.actions.start()
+  const tell = vi.spyOn(toast, 'warning')
+  const replacing = askBeforeReplacing(host.project.dir, [...FILMS, left])
+  await expect.poll(asked).toEqual([released, left])
+  replaceQuestion.get()?.answer('replace')
+  const earlier = await replacing
+  earlier?.release([released])
+  earlier?.end()
+  endPost()
+  await expect.poll(() => host.started).toHaveLength(2)
+  endPost()
+  await expect.poll(() => posts()?.state.get().busy).toBe(false)
+  expect(host.started.map(({ videoPath }) => videoPath)).toEqual(FILMS)
+  const drafted = posts()
+    ?.state.get()
+    .drafts.A?.videos.map(({ path }) => path)
+  expect(drafted).toEqual([left])
+  expect(tell).toHaveBeenCalledOnce()
+})
