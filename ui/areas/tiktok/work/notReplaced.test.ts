@@ -48,5 +48,6 @@ test('what was to be replaced and was not goes back to its draft, and is not pos
   expect(host.started.map(({ videoPath }) => videoPath)).toEqual(FILMS.slice(0, 2))
   const drafted = posts?.state.get().drafts.A?.videos.map(({ path }) => path)
   expect(drafted).toEqual(FILMS.slice(2))
-  expect(tell).toHaveBeenCalledOnce()
+  const closable = expect.objectContaining({ closeButton: true })
+  expect(tell).toHaveBeenCalledExactlyOnceWith(expect.any(String), closable)
 })
