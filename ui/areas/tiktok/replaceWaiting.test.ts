@@ -91,5 +91,6 @@ test('what was to be replaced and was not goes back to its draft, and is not pos
     ?.state.get()
     .drafts.A?.videos.map(({ path }) => path)
   expect(drafted).toEqual([left])
-  expect(tell).toHaveBeenCalledOnce()
+  const closable = expect.objectContaining({ closeButton: true })
+  expect(tell).toHaveBeenCalledExactlyOnceWith(expect.any(String), closable)
 })

@@ -25,7 +25,10 @@ export function ExportButton() {
   useEffect(() => {
     exporting.isShown.set(true)
     if (exporting.summary.get()) hideOutcome()
-    return () => exporting.isShown.set(false)
+    return () => {
+      exporting.isShown.set(false)
+      exporting.isAside.set(true) // a message may have led the user away from the dialog
+    }
   }, [exporting])
 
   function pick(format: ExportFormat) {

@@ -16,5 +16,6 @@ export function leaveToUser(projectDir: string, missing: string[], made: string[
   if (waiting.length === 0) return
   work?.actions.cancelVideos(waiting.map(({ id }) => id))
   const text = i18n.t('exportWorkflow.replace.takenBack', { count: waiting.length })
-  toast.warning(text, { duration: Infinity }) // nothing is posted until the user starts it again
+  // Nothing is posted until the user starts it again.
+  toast.warning(text, { duration: Infinity, closeButton: true })
 }

@@ -8,5 +8,6 @@ export async function tellRestored(): Promise<void> {
   toast.warning(i18n.t('tiktok.restored.title'), {
     description: i18n.t('tiktok.restored.description'),
     duration: Infinity,
+    closeButton: true,
   })
 }
