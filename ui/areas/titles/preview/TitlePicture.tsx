@@ -1,9 +1,7 @@
 import { memo, useEffect, useState } from 'react'
 import type { TemplateId } from '../../../../common/titles'
-import { type FreeformConfig, isLayerDrawable } from '../../../../common/titles/freeformConfig'
 import { freeformFrameAt } from '../design/layerMotion'
-import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
-import { OverlayGround } from '../templates/overlayTemplate'
+import { FreeformLayers } from '../templates/freeform/FreeformLayers'
 import { getTemplate } from '../templates/templates'
 import { isFreeform, type TitleConfig } from '../work/titleTemplates'
 import { previewSecAt, previewTimelineAt, titleAt } from './previewTimeline'
@@ -28,8 +26,17 @@ export function TitlePicture({
   ...title
 }: TitlePictureProps) {
   const timeMs = useClock(isPlaying)
-  if (isPlaying && isFreeform(title.config)) {
-    return <MovingLayers config={title.config} timeMs={timeMs} width={width} height={height} />
+  const { config } = title
+  if (isPlaying && isFreeform(config)) {
+    const now = previewSecAt(timeMs, config)
+    return (
+      <FreeformLayers
+        config={config}
+        width={width}
+        height={height}
+        frameOf={(layer) => freeformFrameAt(config, layer, now)}
+      />
+    )
   }
   const { boxProgress, sloganOpacity, overlayOpacity } =
     sec === undefined ? previewTimelineAt(timeMs, title.config) : titleAt(sec, title.config)
@@ -55,35 +62,6 @@ export function TitlePicture({
         </div>
       ))}
     </div>
-  )
-}
-
-interface MovingLayersProps {
-  /** As it was arranged. */
-  config: FreeformConfig
-  timeMs: number
-  width: number
-  height: number
-}
-
-function MovingLayers({ config, timeMs, width, height }: MovingLayersProps) {
-  const sec = previewSecAt(timeMs, config)
-  return (
-    <OverlayGround width={width} height={height}>
-      {config.layers.map(
-        (layer) =>
-          isLayerDrawable(config, layer) && (
-            <FreeformLayerView
-              key={config.layers.indexOf(layer)} // ids may repeat
-              layer={layer}
-              config={config}
-              width={width}
-              height={height}
-              frame={freeformFrameAt(config, layer, sec)}
-            />
-          ),
-      )}
-    </OverlayGround>
   )
 }
 

@@ -90,7 +90,7 @@ function SoundSwitch() {
       </span>
       <Switch
         aria-labelledby={id}
-        aria-describedby={`${id}-loss`}
+        aria-describedby={keepAudio ? undefined : `${id}-loss`}
         checked={keepAudio}
         onCheckedChange={(keepAudio) => batchRef.send({ type: 'SET', change: { keepAudio } })}
       />
