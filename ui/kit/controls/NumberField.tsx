@@ -34,7 +34,7 @@ export const NumberFieldGroup = styled(
 )
 
 const STEP =
-  'touch-area control-icons flex shrink-0 cursor-pointer items-center justify-center px-[11px] transition-colors hover:bg-accent data-disabled:pointer-events-none data-disabled:opacity-64 group-data-[size=sm]/number:px-[9px]'
+  'disabled-look touch-area control-icons flex shrink-0 cursor-pointer items-center justify-center px-[11px] transition-colors hover:bg-accent group-data-[size=sm]/number:px-[9px]'
 const Decrement = styled(
   Headless.Decrement,
   'number-field-decrement',

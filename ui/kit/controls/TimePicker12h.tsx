@@ -101,7 +101,7 @@ function Choice<Option extends string | number>(props: ChoiceProps<Option>) {
             disabled={isOver(option)}
             nativeButton
             render={<button type="button" />}
-            className="focus-ring h-8 min-w-9 rounded-md px-1.5 text-sm tabular-nums hover:bg-accent data-checked:bg-primary data-checked:text-primary-foreground data-disabled:pointer-events-none data-disabled:line-through data-disabled:opacity-64"
+            className="focus-ring disabled-look h-8 min-w-9 rounded-md px-1.5 text-sm tabular-nums hover:bg-accent data-checked:bg-primary data-checked:text-primary-foreground data-disabled:line-through"
           >
             {write(option)}
           </Radio.Root>

@@ -49,7 +49,7 @@ export function MenuPopup(props: MenuPopupProps) {
 }
 
 const ITEM =
-  'control-icons min-h-8 cursor-default select-none items-center rounded-sm py-1 ps-2 text-base text-foreground outline-none data-disabled:pointer-events-none data-highlighted:bg-accent data-highlighted:text-accent-foreground data-disabled:opacity-64 sm:min-h-7 sm:text-sm in-data-[side=none]:min-w-[calc(var(--anchor-width)+20px)]'
+  'disabled-look control-icons min-h-8 cursor-default select-none items-center rounded-sm py-1 ps-2 text-base text-foreground outline-none data-highlighted:bg-accent data-highlighted:text-accent-foreground sm:min-h-7 sm:text-sm in-data-[side=none]:min-w-[calc(var(--anchor-width)+20px)]'
 
 const Item = styled(
   Headless.Item,

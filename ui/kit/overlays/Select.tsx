@@ -15,7 +15,7 @@ export const SelectValue = styled(
 )
 
 const triggerLook = cva(
-  'field-frame touch-area control-icons min-w-36 cursor-pointer select-none items-center justify-between gap-2 text-start outline-none [--touch-width:0px] data-pressed:shadow-none data-disabled:pointer-events-none data-disabled:opacity-64',
+  'field-frame disabled-look touch-area control-icons min-w-36 cursor-pointer select-none items-center justify-between gap-2 text-start outline-none [--touch-width:0px] data-pressed:shadow-none',
   {
     variants: {
       size: {
@@ -111,7 +111,7 @@ export function SelectPopup(props: SelectPopupProps) {
 const Item = styled(
   Headless.Item,
   'select-item',
-  'grid min-h-8 cursor-default select-none grid-cols-[16px_1fr] items-center gap-2 rounded-sm py-1 ps-2 pe-4 text-base outline-none data-disabled:pointer-events-none data-highlighted:bg-accent data-highlighted:text-accent-foreground data-disabled:opacity-64 sm:min-h-7 sm:text-sm',
+  'disabled-look grid min-h-8 cursor-default select-none grid-cols-[16px_1fr] items-center gap-2 rounded-sm py-1 ps-2 pe-4 text-base outline-none data-highlighted:bg-accent data-highlighted:text-accent-foreground sm:min-h-7 sm:text-sm',
 )
 
 export const SelectItem = ({ children, ...props }: ComponentProps<typeof Item>) => (
