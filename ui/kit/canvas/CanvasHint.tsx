@@ -8,10 +8,7 @@ export function CanvasHint() {
   const { t } = useTranslation()
   if (useAtom(canvasGuideSeen)) return null
   return (
-    <div
-      role="note"
-      className="flex items-center gap-3 rounded-lg border bg-popover py-1 ps-3 pe-1 text-sm shadow-sm"
-    >
+    <div role="note" className="flex h-7 items-center gap-2 text-muted-foreground text-xs">
       {t('workflow.canvasGuide.short')}
       <Button size="xs" variant="outline" onClick={markCanvasGuideSeen}>
         {t('workflow.canvasGuide.ok')}

@@ -1,12 +1,4 @@
-import {
-  Background,
-  Controls,
-  type Edge,
-  type Node,
-  type NodeTypes,
-  Panel,
-  ReactFlow,
-} from '@xyflow/react'
+import { Background, Controls, type Edge, type NodeTypes, Panel, ReactFlow } from '@xyflow/react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CanvasGuidePopover } from './CanvasGuidePopover'
@@ -17,11 +9,10 @@ import type { CanvasView } from './canvasView'
 import { FitViewButton, ZoomLockButton } from './controls'
 import { FollowFocus } from './FollowFocus'
 import { InitialViewport } from './InitialViewport'
+import type { Step } from './placeSteps'
+import { StepBelow } from './StepBelow'
 
 export const canvasProOptions = { hideAttribution: true }
-
-/** For the nodes that are cards: they can't be dragged. */
-export const canvasCursorStyle = { cursor: 'default' }
 
 /** The arrows' own names are made of ids. */
 const HIDDEN_FROM_READERS = { domAttributes: { 'aria-hidden': true } }
@@ -30,20 +21,18 @@ interface WorkflowCanvasProps {
   /** Names the canvas for a screen reader. */
   label: string
   /** Read once: the canvas keeps them, with the sizes that it measures. */
-  nodes: Node[]
+  nodes: Step[]
   nodeTypes: NodeTypes
   edges: Edge[]
   /** Where the user goes on: it is in view at first, and "fit view" leads there. */
   due: CanvasView
   /** Leads to what is out of view. */
   signpost: ReactNode
-  /** What moves the graph's parts. */
-  children?: ReactNode
 }
 
 /** A workflow's fixed graph. The user moves the view, never the steps. */
 export function WorkflowCanvas(props: WorkflowCanvasProps) {
-  const { label, nodes, nodeTypes, edges, due, signpost, children } = props
+  const { label, nodes, nodeTypes, edges, due, signpost } = props
   const { t } = useTranslation()
   return (
     <div className="h-full min-h-[440px] overflow-hidden rounded-2xl border">
@@ -76,13 +65,15 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         <Background />
         <InitialViewport view={due} />
         <FollowFocus />
-        {children}
+        {nodes.map(
+          ({ id, data: { above } }) => above && <StepBelow key={id} id={id} above={above} />,
+        )}
         <Panel
           position="top-left"
-          className="group @container pointer-events-none right-0 flex items-start justify-between gap-2 *:pointer-events-auto"
+          className="group @container pointer-events-none top-4 right-4 left-11 m-0 flex items-start justify-between gap-2 *:pointer-events-auto"
         >
           {/* Where there is no room for both, signposts are the easier way to the other steps. */}
-          <div className="@max-5xl:group-has-[[data-slot=signpost]_button]:hidden">
+          <div className="@max-4xl:group-has-[[data-slot=signpost]_button]:hidden">
             <CanvasHint />
           </div>
           <div data-slot="signpost" className="ms-auto shrink-0">

@@ -27,13 +27,20 @@ export const NodeChip = ({
   </span>
 )
 
+export interface StepTexts {
+  title: string
+  /** One line on what it is about. */
+  description?: string
+}
+
 interface NodeFrameProps {
   /** Of the label and of the ring around the card. */
   color?: string
+  /** Stands above the card; where a step has a title, it is there for screen readers only. */
   label: ReactNode
-  /** Buttons at the other end of the label's row. */
+  step?: StepTexts
+  /** Buttons at the other end of the title's row, or else of the label's. */
   actions?: ReactNode
-  /** Sets the width. */
   className?: string
   /** The handles, the card and what stands below it. */
   children: ReactNode
@@ -44,12 +51,13 @@ const CHIP_COLORS =
   'border-(--node-color)/40 bg-[color-mix(in_srgb,var(--node-color)_14%,var(--background))] text-[color-mix(in_srgb,var(--node-color)_50%,var(--foreground))]'
 
 /**
- * One step of a workflow: its label in the step's colour, and under it a `NodeCard`. It takes the
- * focus when the workflow leads there.
+ * One step of a workflow, or a part of it: its title or its label in a colour, and under it a
+ * `NodeCard`. It takes the focus when the workflow leads there.
  */
 export function NodeFrame({
   color = STEP_COLOR,
   label,
+  step,
   actions,
   className,
   children,
@@ -61,18 +69,52 @@ export function NodeFrame({
       role="group"
       aria-labelledby={labelId}
       tabIndex={-1}
-      className={cn('focus-ring relative rounded-2xl', CANVAS_CONTROL, className)}
+      className={cn(
+        'focus-ring relative rounded-2xl',
+        step ? '[--above-card:calc(var(--step-head)+12px)]' : '[--above-card:0px]',
+        CANVAS_CONTROL,
+        className,
+      )}
       style={{ '--node-color': color } as CSSProperties}
     >
-      <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-2">
-        <NodeChip id={labelId} label={label} className={CHIP_COLORS} />
-        {/* Opaque, as arrows may pass behind, and buttons are not in the dark. */}
-        <div className="flex shrink-0 items-center gap-1.5 rounded-lg bg-background">{actions}</div>
-      </div>
+      {step ? (
+        <>
+          <span id={labelId} className="sr-only">
+            {label}
+          </span>
+          <StepHead {...step} actions={actions} />
+        </>
+      ) : (
+        <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-2">
+          <NodeChip id={labelId} label={label} className={CHIP_COLORS} />
+          {/* Opaque, as arrows may pass behind, and buttons are not in the dark. */}
+          <div className="flex shrink-0 items-center gap-1.5 rounded-lg bg-background">
+            {actions}
+          </div>
+        </div>
+      )}
       {children}
     </div>
   )
 }
+
+interface StepHeadProps extends StepTexts {
+  actions?: ReactNode
+  /** More lines on it. */
+  children?: ReactNode
+}
+
+/** What stands above the card of a step, or above all of its parts. */
+export const StepHead = ({ title, description, actions, children }: StepHeadProps) => (
+  <div className="mb-3 min-h-(--step-head) text-muted-foreground text-xs">
+    <div className="flex h-7 items-center justify-between gap-2">
+      <h2 className="truncate font-heading font-semibold text-base text-foreground">{title}</h2>
+      <div className="flex shrink-0 items-center gap-1.5">{actions}</div>
+    </div>
+    {description && <p>{description}</p>}
+    {children}
+  </div>
+)
 
 /** The card of a step, in a ring of the step's colour. */
 export const NodeCard = ({ className, ...props }: ComponentProps<typeof Card>) => (

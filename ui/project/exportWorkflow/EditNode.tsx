@@ -4,6 +4,7 @@ import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
 import { Button } from '../../kit/controls/Button'
 import type { VideoFault } from '../../media/videoFiles'
+import { useStepTexts } from '../useStepTexts'
 import { useExportWorkflow } from './exportWorkflow'
 
 interface EditNodeProps {
@@ -29,7 +30,7 @@ export function EditNode(props: EditNodeProps) {
   return (
     <NodeFrame
       label={label}
-      className="w-[480px]"
+      step={useStepTexts(`${texts}.step2`)}
       actions={<p className="text-muted-foreground text-sm">{summary}</p>}
     >
       <TargetHandle position="left" />

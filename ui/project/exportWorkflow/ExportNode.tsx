@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { useStepTexts } from '../useStepTexts'
 import { ExportOffer, type ExportTexts } from './ExportOffer'
 import { useExportWorkflow } from './exportWorkflow'
 import { useLeadTo } from './useLeadTo'
@@ -17,7 +18,7 @@ export function ExportNode({ children, ...offer }: ExportNodeProps) {
   const { texts, plan, run, isBusy, onExport } = useExportWorkflow()
   const leadTo = useLeadTo()
   return (
-    <NodeFrame label={t(`${texts}.tabExport`)} className="w-[480px]">
+    <NodeFrame label={t(`${texts}.tabExport`)} step={useStepTexts(`${texts}.step3`)}>
       <TargetHandle position="top" />
       <NodeCard className="gap-3 p-4">
         {children}

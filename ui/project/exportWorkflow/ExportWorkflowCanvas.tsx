@@ -1,74 +1,32 @@
-import type { Node, NodeProps } from '@xyflow/react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { canvasCursorStyle, WorkflowCanvas } from '../../kit/canvas/WorkflowCanvas'
-import {
-  makeResetNode,
-  WorkflowResetContext,
-  WorkflowResetNode,
-} from '../../kit/canvas/WorkflowResetNode'
+import { placeSteps } from '../../kit/canvas/placeSteps'
+import { WorkflowCanvas } from '../../kit/canvas/WorkflowCanvas'
+import { WorkflowResetContext } from '../../kit/canvas/WorkflowResetButton'
 import { makeWorkflowEdge, STEP_COLOR } from '../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../activeProject'
 import { NextStepNode } from '../nextStep/NextStepNode'
 import { latestOutputs } from '../outputNames'
-import { StepLabel } from '../tutorial/StepLabel'
 import { ExportSignpost } from './ExportSignpost'
 import { isAllDone } from './exportPlan'
 import { type ExportWorkflow, ExportWorkflowContext, useExportWorkflow } from './exportWorkflow'
 import { viewOf } from './useLeadTo'
 
-type StepNodeType = Node<{ step: 1 | 2 | 3 }>
-
-function StepNode({ data: { step } }: NodeProps<StepNodeType>) {
-  const { id, texts } = useExportWorkflow()
-  return <StepLabel labelKey={`${texts}.step${step}`} workflow={id} />
-}
-
 function NextNode() {
   const { id, pathsInOrder } = useExportWorkflow()
-  return <NextStepNode paths={pathsInOrder} unit="video" workflow={id} arrowFrom="top" />
+  return <NextStepNode paths={pathsInOrder} unit="video" workflow={id} />
 }
-
-/** The same in all workflows. */
-const COMMON_NODES = { reset: WorkflowResetNode, step: StepNode, next: NextNode }
 
 /** The nodes that each workflow has of its own. */
 type OwnNodes = Record<'videos' | 'edit' | 'export' | 'results', () => ReactNode>
 
-export const exportNodeTypes = (own: OwnNodes) => ({ ...COMMON_NODES, ...own })
+export const exportNodeTypes = (own: OwnNodes) => ({ next: NextNode, ...own })
 
-const TOP = -120
-const WIDTH = 480
-const COLUMN = WIDTH + 40
-const STEP_3_Y = 182
-const RESULTS_Y = TOP + 36
-
-const label = (step: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
-  id: `step-${step}`,
-  type: 'step',
-  position: { x, y },
-  data: { step },
-})
-
-const card = (id: keyof OwnNodes | 'next', x: number, y: number): Node => ({
-  id,
-  type: id,
-  position: { x, y },
-  data: {},
-  style: canvasCursorStyle,
-})
-
-const NODES: Node[] = [
-  makeResetNode(WIDTH, TOP),
-  label(1, 0, TOP),
-  card('videos', 0, 0),
-  label(2, COLUMN, TOP),
-  card('edit', COLUMN, -28),
-  label(3, COLUMN, STEP_3_Y),
-  card('export', COLUMN, STEP_3_Y + 92),
-  card('results', 2 * COLUMN, RESULTS_Y),
-  card('next', 2 * COLUMN + 20, RESULTS_Y + 532),
-]
+const STEPS = placeSteps([
+  { width: 480, steps: ['videos'] },
+  { width: 480, steps: ['edit', 'export'] },
+  { width: 480, steps: ['results', 'next'] },
+])
 
 interface ExportWorkflowCanvasProps extends ExportWorkflow {
   nodeTypes: ReturnType<typeof exportNodeTypes>
@@ -91,7 +49,7 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
       <WorkflowResetContext value={hasVideos || hasFiles ? { disabled: isBusy, onReset } : null}>
         <WorkflowCanvas
           label={t(`tools.${texts}.name`)}
-          nodes={NODES}
+          nodes={STEPS}
           nodeTypes={nodeTypes}
           // An arrow lights up as soon as the step where it starts has what the next one needs.
           edges={[

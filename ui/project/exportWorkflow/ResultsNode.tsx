@@ -31,14 +31,15 @@ export function ResultsNode(props: ResultsNodeProps) {
   const { secs, failureTexts, ...exported } = props
   const { t } = useTranslation()
   const { texts, run, summary, hasNews, onCancel, files } = useExportWorkflow()
+  const title = t(`${texts}.tabResults`)
   function cancel() {
     focusNode('results') // the button goes
     onCancel()
   }
   return (
-    <NodeFrame label={t(`${texts}.tabResults`)} className="w-[480px]">
+    <NodeFrame label={title} step={{ title }}>
       <TargetHandle position="left" />
-      <NodeCard className="h-[480px] gap-3 p-4">
+      <NodeCard className="h-[max(480px,100cqh-430px)] gap-3 p-4">
         {summary && summary.failures.length > 0 && (
           <ExportFailures failures={summary.failures} {...failureTexts} />
         )}

@@ -47,7 +47,7 @@ export function VideoCard(props: VideoCardProps) {
         )}
       </div>
       <div className="flex shrink-0 items-center">
-        <Button variant="outline" size="sm" className="sm:h-7" onClick={() => onEdit(path)}>
+        <Button variant="ghost" size="sm" onClick={() => onEdit(path)}>
           {t('editWorkflow.cardEdit')}
         </Button>
         <Button

@@ -2,10 +2,13 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FileDropZone } from '../../kit/canvas/FileDropZone'
 import { ColoredSourceHandle } from '../../kit/canvas/handles'
+import { CANVAS_COLUMN } from '../../kit/canvas/markers'
 import { CanvasEmptyHint, NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { WorkflowResetButton } from '../../kit/canvas/WorkflowResetButton'
 import { MEDIA_EXTENSIONS, pickMediaFiles } from '../../media/mediaFiles'
 import type { OutputSource } from '../area'
 import { AddVideosMenu } from '../outputs/AddVideosMenu'
+import { useStepTexts } from '../useStepTexts'
 import { useExportWorkflow } from './exportWorkflow'
 
 interface VideosNodeProps {
@@ -33,20 +36,23 @@ export function VideosNode(props: VideosNodeProps) {
   return (
     <NodeFrame
       label={`${t(`${texts}.tabVideos`)} (${paths.length}${most})`}
-      className="w-[480px]"
+      step={useStepTexts(`${texts}.step1`)}
       actions={
-        <AddVideosMenu
-          paths={paths}
-          isClosed={isClosed}
-          sources={props.sources}
-          driveImport={props.driveImport}
-          onAdd={onAdd}
-          clear={{
-            loss: hasWork ? t('exportWorkflow.clearLoss') : undefined,
-            disabled: isBusy,
-            onClear: props.onClear,
-          }}
-        />
+        <>
+          <WorkflowResetButton />
+          <AddVideosMenu
+            paths={paths}
+            isClosed={isClosed}
+            sources={props.sources}
+            driveImport={props.driveImport}
+            onAdd={onAdd}
+            clear={{
+              loss: hasWork ? t('exportWorkflow.clearLoss') : undefined,
+              disabled: isBusy,
+              onClear: props.onClear,
+            }}
+          />
+        </>
       }
     >
       <FileDropZone
@@ -55,7 +61,7 @@ export function VideosNode(props: VideosNodeProps) {
         disabled={isClosed}
         onFiles={onAdd}
       >
-        <NodeCard className="h-[400px] overflow-hidden">
+        <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
           {paths.length === 0 ? (
             <CanvasEmptyHint
               title={t('exportWorkflow.emptyVideos')}

@@ -1,15 +1,13 @@
 import type { CanvasView } from '../../kit/canvas/canvasView'
 import { useLeadToStep } from '../../kit/canvas/useLeadToStep'
 
-const VIDEOS = ['step-1', 'videos']
-const EDITING = ['step-2', 'edit']
-const EXPORTING = ['step-3', 'export']
-const ALL = ['reset', ...VIDEOS, ...EDITING, ...EXPORTING, 'results', 'next']
+const MAKING = ['videos', 'edit', 'export']
+const ALL = [...MAKING, 'results', 'next']
 
 const VIEWS = {
-  videos: [ALL, [...VIDEOS, ...EDITING, ...EXPORTING], [...VIDEOS, ...EDITING], VIDEOS],
-  export: [ALL, [...VIDEOS, ...EDITING, ...EXPORTING], [...EDITING, ...EXPORTING], EXPORTING],
-  results: [ALL, [...EDITING, ...EXPORTING, 'results'], [...EXPORTING, 'results'], ['results']],
+  videos: [ALL, MAKING, ['videos', 'edit'], ['videos']],
+  export: [ALL, MAKING, ['edit', 'export'], ['export']],
+  results: [ALL, ['edit', 'export', 'results'], ['export', 'results'], ['results']],
   next: [ALL, ['results', 'next'], ['next']],
 } satisfies Record<string, CanvasView>
 

@@ -12,11 +12,10 @@ interface NextStepNodeProps {
   unit: MadeFiles
   /** The workflow's own id. */
   workflow: WorkflowId
-  arrowFrom?: FrameProps['arrowFrom']
 }
 
 /** The last node of a workflow: it hands what was made to another tool. */
-export function NextStepNode({ paths, unit, workflow, arrowFrom }: NextStepNodeProps) {
+export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
   const { t } = useTranslation()
   const targets = useNextStep().targetsOf(workflow, unit)
   const lead =
@@ -24,7 +23,7 @@ export function NextStepNode({ paths, unit, workflow, arrowFrom }: NextStepNodeP
       ? t(`nextStep.lead.${unit}`, { count: paths.length })
       : t(`nextStep.empty.${unit}`)
   return (
-    <NextStepFrame arrowFrom={arrowFrom}>
+    <NextStepFrame>
       <p className="text-sm">{lead}</p>
       {targets.map((target) => (
         <NextStepRow key={target.id} {...target} paths={paths} />
@@ -33,15 +32,12 @@ export function NextStepNode({ paths, unit, workflow, arrowFrom }: NextStepNodeP
   )
 }
 
-interface FrameProps {
-  /** The side on which the step before it stands. */
-  arrowFrom?: 'left' | 'top'
-  children: ReactNode
+export function NextStepFrame({ children }: { children: ReactNode }) {
+  const title = useTranslation().t('nextStep.tab')
+  return (
+    <NodeFrame label={title} step={{ title }} className="[--step-head:28px]">
+      <TargetHandle position="top" />
+      <NodeCard className="gap-3 p-4">{children}</NodeCard>
+    </NodeFrame>
+  )
 }
-
-export const NextStepFrame = ({ arrowFrom = 'left', children }: FrameProps) => (
-  <NodeFrame label={useTranslation().t('nextStep.tab')} className="w-[440px]">
-    <TargetHandle position={arrowFrom} />
-    <NodeCard className="gap-3 p-4">{children}</NodeCard>
-  </NodeFrame>
-)

@@ -1,10 +1,11 @@
 import { Settings } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
-import { CANVAS_LIST } from '../../../kit/canvas/markers'
+import { CANVAS_COLUMN, CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
 import { Link } from '../../../kit/Link'
+import { useStepTexts } from '../../../project/useStepTexts'
 import { useTikTokWork } from '../work/tiktokWork'
 import { NoAccount } from './NoAccount'
 import { TikTokAccountRow } from './TikTokAccountRow'
@@ -16,7 +17,7 @@ export function TikTokAccountsNode() {
   return (
     <NodeFrame
       label={`${t('tiktokWorkflow.tabAccounts')} (${profiles.length})`}
-      className="w-[400px]"
+      step={useStepTexts('tiktokWorkflow.step1')}
       actions={
         <Button
           variant="outline"
@@ -29,7 +30,7 @@ export function TikTokAccountsNode() {
         </Button>
       }
     >
-      <NodeCard className="h-[448px] overflow-hidden">
+      <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
         {profiles.length > 0 ? (
           <ul className={`grid grid-cols-1 content-start p-2 ${CANVAS_LIST}`}>
             {profiles.map((profile) => (

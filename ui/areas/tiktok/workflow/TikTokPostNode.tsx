@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
+import { useStepTexts } from '../../../project/useStepTexts'
 import { StandInNotice } from '../work/StandInNotice'
 import { useTikTokRuntime } from '../work/tiktokRuntime'
 import { useTikTokWork } from '../work/tiktokWork'
@@ -20,14 +21,14 @@ export function TikTokPostNode() {
   return (
     <NodeFrame
       label={t('tiktokWorkflow.tabPost')}
-      className="w-[400px]"
+      step={useStepTexts('tiktokWorkflow.step4')}
       actions={
         <p className="text-muted-foreground text-sm">
           {t('workflow.quotaLeftDaily', { remaining: useRemainingToday() })}
         </p>
       }
     >
-      <TargetHandle position="left" />
+      <TargetHandle position="top" />
       <NodeCard className="gap-2.5 p-3 text-sm">
         <StartAndCancel onStart={() => leadTo('results')} />
         <BatchWaitBanner run={run} />

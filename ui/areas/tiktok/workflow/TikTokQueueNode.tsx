@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { TargetHandle } from '../../../kit/canvas/handles'
+import { CANVAS_COLUMN } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { QueueBoard } from './queue/QueueBoard'
@@ -9,10 +10,11 @@ import { useQueueRows } from './queue/useQueueRows'
 export function TikTokQueueNode() {
   const { t } = useTranslation()
   const { rows } = useQueueRows()
+  const title = t('tiktokWorkflow.tabResults')
   return (
-    <NodeFrame label={t('tiktokWorkflow.tabResults')} className="w-[560px]">
+    <NodeFrame label={title} step={{ title }}>
       <TargetHandle position="left" />
-      <NodeCard className="h-[532px] overflow-hidden">
+      <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
         {rows.length > 0 ? (
           <QueueBoard rows={rows} />
         ) : (

@@ -1,6 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
+import { WorkflowResetButton } from '../../../kit/canvas/WorkflowResetButton'
+import { useStepTexts } from '../../../project/useStepTexts'
 import { AddTikTokVideos } from './AddTikTokVideos'
 import { TikTokProfileChips } from './TikTokProfileChips'
 import { TikTokVideoCard, useAddVideos } from './TikTokVideoCard'
@@ -14,8 +16,13 @@ export function TikTokVideosNode() {
   return (
     <NodeFrame
       label={`${labelWith(t('tiktokWorkflow.tabVideos'))} (${videos.length})`}
-      className="w-[560px]"
-      actions={<AddTikTokVideos {...adding} />}
+      step={useStepTexts('tiktokWorkflow.step2')}
+      actions={
+        <>
+          <WorkflowResetButton />
+          <AddTikTokVideos {...adding} />
+        </>
+      }
     >
       <TargetHandle position="left" />
       <TikTokVideoCard adding={adding}>

@@ -7,6 +7,7 @@ import { Button } from '../../../kit/controls/Button'
 import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import { Switch } from '../../../kit/controls/Switch'
+import { useStepTexts } from '../../../project/useStepTexts'
 import { selectEstimatable, unprobedItems } from '../work/pools'
 import { LimitReasonNotice } from './LimitReasonNotice'
 import { hasAnyAudio, missingFiles } from './limitReason'
@@ -18,7 +19,7 @@ import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 export function OutputNode() {
   const { t } = useTranslation()
   return (
-    <NodeFrame label={t('workflow.outputTitle')} className="w-[420px]">
+    <NodeFrame label={t('workflow.outputTitle')} step={useStepTexts('workflow.step3')}>
       <TargetHandle position="top" />
       <NodeCard className="gap-3 p-4">
         <Output />

@@ -8,6 +8,7 @@ import { focusNeighbour } from '../../../kit/canvas/focusNeighbour'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
+import type { Above } from '../../../kit/canvas/placeSteps'
 import { AddMediaMenu } from '../../../media/AddMediaMenu'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
 import { MEDIA_EXTENSIONS, pickMediaFiles, playedFile } from '../../../media/mediaFiles'
@@ -27,7 +28,7 @@ import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 const OTHER_VIDEOS = ['edited', 'composed', 'downloaded'] as const
 
-export type PoolNodeType = Node<{ poolKey: PoolKey; color: string }>
+export type PoolNodeType = Node<{ poolKey: PoolKey; color: string; above?: Above }>
 
 /** The clips for one section of the videos, or its voice-overs. */
 export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) {
@@ -55,11 +56,10 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
     <NodeFrame
       color={color}
       label={`${t(`workflow.tabs.${poolKey}`)} (${items.length})`}
-      className="w-[312px]"
       actions={<AddClips poolKey={poolKey} onAdd={add} driveImport={driveImport} />}
     >
       <FileDropZone takes={type} extensions={MEDIA_EXTENSIONS[type]} onFiles={add}>
-        <NodeCard className="h-[288px] overflow-hidden">
+        <NodeCard className="h-[max(208px,(100cqh-244px)/2)] overflow-hidden">
           {items.length === 0 ? (
             <PoolEmptyState
               poolKey={poolKey}

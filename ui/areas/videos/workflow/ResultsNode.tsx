@@ -31,11 +31,12 @@ export function ResultsNode() {
   const error = useBatch(({ context }) => context.batchError)
   const hasNews = useNews(videoWork)
   const leadTo = useLeadTo()
+  const title = t('workflow.resultsTitle')
   return (
-    <NodeFrame label={t('workflow.resultsTitle')} className="w-[480px]">
+    <NodeFrame label={title} step={{ title }}>
       <TargetHandle position="left" />
       <Announcement />
-      <NodeCard className="h-[480px] gap-3 p-4">
+      <NodeCard className="h-[max(480px,100cqh-430px)] gap-3 p-4">
         {error && <BatchProblem error={error} />}
         <CancelledNotice />
         {busy ? (
@@ -47,7 +48,7 @@ export function ResultsNode() {
         )}
         {!busy && !isIdle && <NewBatchButton />}
       </NodeCard>
-      <ColoredSourceHandle position="right" />
+      <ColoredSourceHandle position="bottom" />
     </NodeFrame>
   )
 }

@@ -1,36 +1,32 @@
-import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } from '@xyflow/react'
-import { useEffect } from 'react'
+import type { Edge } from '@xyflow/react'
 import { useTranslation } from 'react-i18next'
 import type { PoolKey } from '../../../../common/videos'
-import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
-import {
-  makeResetNode,
-  WorkflowResetContext,
-  WorkflowResetNode,
-} from '../../../kit/canvas/WorkflowResetNode'
+import { StepHead } from '../../../kit/canvas/nodeParts'
+import { type Above, makeStep, placeSteps, type Step } from '../../../kit/canvas/placeSteps'
+import { WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
+import { WorkflowResetButton, WorkflowResetContext } from '../../../kit/canvas/WorkflowResetButton'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { NextStepNode } from '../../../project/nextStep/NextStepNode'
-import { StepLabel } from '../../../project/tutorial/StepLabel'
+import { useStepTexts } from '../../../project/useStepTexts'
 import { selectEstimatable } from '../work/pools'
 import { CombineNode } from './CombineNode'
 import { SECTION_COLORS } from './colors'
 import { missingFiles } from './limitReason'
 import { OutputNode } from './OutputNode'
-import { PoolNode } from './PoolNode'
+import { PoolNode, type PoolNodeType } from './PoolNode'
 import { ResultsNode } from './ResultsNode'
 import { Signpost } from './Signpost'
 import { GENERATOR_SECTIONS } from './sections'
 import { useDueView } from './useLeadTo'
 import { isBusy, useBatch, useMediaPool, useShownOutputs, useVideoWorkflow } from './videoWorkflow'
 
-type StepNodeType = Node<{ labelKey: 'workflow.step1' | 'workflow.step2' | 'workflow.step3' }>
-
-function VideoStepLabelNode({ data: { labelKey } }: NodeProps<StepNodeType>) {
+/** Above the clips of all sections. */
+function MediaNode() {
   const { t } = useTranslation()
   return (
-    <StepLabel labelKey={labelKey} workflow="video-workflow">
-      {labelKey === 'workflow.step1' && t('workflow.step1Note')}
-    </StepLabel>
+    <StepHead {...useStepTexts('workflow.step1')} actions={<WorkflowResetButton />}>
+      <p>{t('workflow.step1Note')}</p>
+    </StepHead>
   )
 }
 
@@ -42,9 +38,8 @@ const VideoNextNode = () => (
   />
 )
 
-const VIDEO_NODE_TYPES = {
-  reset: WorkflowResetNode,
-  step: VideoStepLabelNode,
+const NODE_TYPES = {
+  media: MediaNode,
   pool: PoolNode,
   combine: CombineNode,
   output: OutputNode,
@@ -52,47 +47,26 @@ const VIDEO_NODE_TYPES = {
   next: VideoNextNode,
 }
 
-const POOL_WIDTH = 312
-const POOL_STEP = POOL_WIDTH + 24
-const SETTINGS_X = 2 * POOL_STEP + POOL_WIDTH + 96
-const SETTINGS_Y = -56
-const STEP_3_Y = 244
+const POOL = { width: 312, gap: 24, top: 116 }
 
-const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
-  id: `step-${number}`,
-  type: 'step',
-  position: { x, y },
-  data: { labelKey: `workflow.step${number}` },
+/** From one column of clips to the next. */
+const POOL_STEP = POOL.width + POOL.gap
+
+const POOLS: Step[] = GENERATOR_SECTIONS.flatMap(({ key, video, audio }, column) => {
+  const pool = (poolKey: PoolKey, above?: Above) => {
+    const data: PoolNodeType['data'] = { poolKey, color: SECTION_COLORS[key], above }
+    return makeStep('pool', { x: column * POOL_STEP, y: POOL.top }, POOL.width, data, poolKey)
+  }
+  return [pool(video), pool(audio, { id: video, gap: 52 })]
 })
 
-const card = (
-  type: keyof typeof VIDEO_NODE_TYPES,
-  x: number,
-  y: number,
-  id: string = type,
-  data = {},
-): Node => ({
-  id,
-  type,
-  position: { x, y },
-  data,
-  style: canvasCursorStyle,
-})
-
-const VIDEO_WORKFLOW_NODES: Node[] = [
-  makeResetNode(2 * POOL_STEP + POOL_WIDTH, -156),
-  label(1, 0, -156),
-  label(2, SETTINGS_X, SETTINGS_Y - 100),
-  label(3, SETTINGS_X, STEP_3_Y),
-  ...GENERATOR_SECTIONS.flatMap(({ key, video, audio }, column) => {
-    const pool = (poolKey: PoolKey, y: number) =>
-      card('pool', column * POOL_STEP, y, poolKey, { poolKey, color: SECTION_COLORS[key] })
-    return [pool(video, 0), pool(audio, 440)]
-  }),
-  card('combine', SETTINGS_X, SETTINGS_Y),
-  card('output', SETTINGS_X, STEP_3_Y + 100),
-  card('results', SETTINGS_X + 480, STEP_3_Y + 36),
-  card('next', SETTINGS_X + 1040, STEP_3_Y + 100),
+const STEPS: Step[] = [
+  ...placeSteps([
+    { width: GENERATOR_SECTIONS.length * POOL_STEP - POOL.gap, steps: ['media'], gap: 72 },
+    { width: 420, steps: ['combine', 'output'] },
+    { width: 480, steps: ['results', 'next'] },
+  ]),
+  ...POOLS,
 ]
 
 export function VideoWorkflowCanvas() {
@@ -115,28 +89,14 @@ export function VideoWorkflowCanvas() {
     <WorkflowResetContext value={hasClips || hasVideos ? reset : null}>
       <WorkflowCanvas
         label={t('tools.videoWorkflow.name')}
-        nodes={VIDEO_WORKFLOW_NODES}
-        nodeTypes={VIDEO_NODE_TYPES}
+        nodes={STEPS}
+        nodeTypes={NODE_TYPES}
         edges={useEdges()}
         due={useDueView()}
         signpost={<Signpost />}
-      >
-        <RoomForSettings />
-      </WorkflowCanvas>
+      />
     </WorkflowResetContext>
   )
-}
-
-/** With voice-overs there are more settings: the third step makes way for them. */
-function RoomForSettings() {
-  const { updateNode } = useReactFlow()
-  const height = useNodesStore(({ nodeLookup }) => nodeLookup.get('combine')?.measured.height ?? 0)
-  const y = Math.max(STEP_3_Y, SETTINGS_Y + height + 32)
-  useEffect(() => {
-    updateNode('step-3', { position: { x: SETTINGS_X, y } })
-    updateNode('output', { position: { x: SETTINGS_X, y: y + 100 } })
-  }, [updateNode, y])
-  return null
 }
 
 /** An arrow lights up as soon as the step where it starts has what the next one needs. */

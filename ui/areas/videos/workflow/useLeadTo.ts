@@ -6,18 +6,18 @@ import { hasEnoughFiles } from '../work/pools'
 import { useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 
 /** Where videos are made, from the settings to the results. */
-const WORKPLACE = ['step-2', 'combine', 'output', 'results']
+const WORKPLACE = ['combine', 'output', 'results']
 
-const CLIPS = [['reset', 'step-1', ...POOL_KEYS]]
+const CLIPS = [['media', ...POOL_KEYS]]
 const VOICES = [...CLIPS, ['aOpen', 'aBody', 'aEnd']]
 
-const MAKING = ['step-3', 'output', 'results']
+const MAKING = ['output', 'results']
 
 const VIEWS: Record<string, CanvasView> = {
   aOpen: VOICES,
   aBody: VOICES,
   aEnd: [...VOICES, ['aEnd']],
-  output: [WORKPLACE, MAKING, ['step-3', 'output']],
+  output: [WORKPLACE, MAKING, ['output']],
   results: [WORKPLACE, MAKING, ['results']],
   next: [['results', 'next'], ['next']],
 }

@@ -14,7 +14,7 @@ export function VoiceBatchNextPanel() {
     .targetsOf('voice-workflow', 'voice')
     .filter(({ pools }) => !pools)
   return (
-    <NextStepFrame arrowFrom="top">
+    <NextStepFrame>
       <dl className="grid gap-1.5 text-sm">
         {VOICE_SECTIONS.map((section) => (
           <div key={section} className="flex justify-between gap-2">

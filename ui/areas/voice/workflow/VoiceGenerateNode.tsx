@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
+import { useStepTexts } from '../../../project/useStepTexts'
 import { VoiceBatchGeneratePanel } from '../batch/VoiceBatchGeneratePanel'
 import { SpeedCard } from '../form/SpeedCard'
 import { useVoiceFlow } from '../work/voiceFlow'
@@ -12,7 +13,7 @@ export function VoiceGenerateNode() {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
   return (
-    <NodeFrame label={t('voiceWorkflow.tabGenerate')} className="w-[480px]">
+    <NodeFrame label={t('voiceWorkflow.tabGenerate')} step={useStepTexts('voiceWorkflow.step3')}>
       <TargetHandle position="top" />
       <SpeedCard
         speed={state.settings.speed}

@@ -7,12 +7,5 @@ export function VoiceNextNode() {
   const { batch, resultJob, jobs } = useVoiceFlow().state
   if (batch.active) return <VoiceBatchNextPanel />
   const latest = resultJob?.localPath ?? jobs.find(({ localPath }) => localPath)?.localPath
-  return (
-    <NextStepNode
-      paths={latest ? [latest] : []}
-      unit="voice"
-      workflow="voice-workflow"
-      arrowFrom="top"
-    />
-  )
+  return <NextStepNode paths={latest ? [latest] : []} unit="voice" workflow="voice-workflow" />
 }

@@ -25,10 +25,11 @@ export function VoiceResultsNode() {
   const { state } = useVoiceFlow()
   const { jobs, isBusy } = state
   const problem = voiceErrorText(state, t)
+  const title = t('voiceWorkflow.tabResults')
   return (
-    <NodeFrame label={t('voiceWorkflow.tabResults')} className="w-[440px]">
+    <NodeFrame label={title} step={{ title }}>
       <TargetHandle position="left" />
-      <NodeCard className="h-[360px] gap-3 p-4">
+      <NodeCard className="h-[max(400px,100cqh-400px)] gap-3 p-4">
         {problem && (
           <Alert variant="error">
             <TriangleAlert aria-hidden />

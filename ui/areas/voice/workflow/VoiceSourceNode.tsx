@@ -1,6 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
+import { WorkflowResetButton } from '../../../kit/canvas/WorkflowResetButton'
+import { useStepTexts } from '../../../project/useStepTexts'
 import { VoiceSourceCard } from '../form/VoiceSourceCard'
 import { RealVoices } from './RealVoices'
 
@@ -8,7 +10,11 @@ import { RealVoices } from './RealVoices'
 export function VoiceSourceNode() {
   const { t } = useTranslation()
   return (
-    <NodeFrame label={t('voiceWorkflow.tabVoice')} className="w-[480px]">
+    <NodeFrame
+      label={t('voiceWorkflow.tabVoice')}
+      step={useStepTexts('voiceWorkflow.step1')}
+      actions={<WorkflowResetButton />}
+    >
       <VoiceSourceCard />
       <RealVoices />
       <ColoredSourceHandle position="right" />

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
+import { useStepTexts } from '../../../project/useStepTexts'
 import { VoiceBatchIntroDialog } from '../batch/VoiceBatchIntroDialog'
 import { VoiceBatchModeSwitch } from '../batch/VoiceBatchModeSwitch'
 import { VoiceBatchTextPanel } from '../batch/VoiceBatchTextPanel'
@@ -14,7 +15,7 @@ export function VoiceTextNode() {
   return (
     <NodeFrame
       label={t('voiceWorkflow.tabText')}
-      className="w-[480px]"
+      step={useStepTexts('voiceWorkflow.step2')}
       actions={
         <>
           <VoiceBatchIntroDialog onTry={() => actions.handleBatchMode('batch')} />

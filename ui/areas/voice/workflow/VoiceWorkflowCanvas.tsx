@@ -1,17 +1,13 @@
-import { type Edge, type Node, type NodeProps, useNodesStore, useReactFlow } from '@xyflow/react'
-import { useDeferredValue, useEffect } from 'react'
+import { type Edge, useNodesStore } from '@xyflow/react'
+import { useDeferredValue } from 'react'
 import { useTranslation } from 'react-i18next'
+import { placeSteps } from '../../../kit/canvas/placeSteps'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { useWorkflowResetMark } from '../../../kit/canvas/useWorkflowResetMark'
-import { canvasCursorStyle, WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
-import {
-  makeResetNode,
-  WorkflowResetContext,
-  WorkflowResetNode,
-} from '../../../kit/canvas/WorkflowResetNode'
+import { WorkflowCanvas } from '../../../kit/canvas/WorkflowCanvas'
+import { WorkflowResetContext } from '../../../kit/canvas/WorkflowResetButton'
 import { makeWorkflowEdge, STEP_COLOR } from '../../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../../../project/activeProject'
-import { StepLabel } from '../../../project/tutorial/StepLabel'
 import { useNews } from '../../../project/work'
 import { VoiceBatchFooter } from '../batch/VoiceBatchFooter'
 import { useVoiceFlow, type VoiceFlow, VoiceFlowContext } from '../work/voiceFlow'
@@ -24,15 +20,7 @@ import { VoiceSignpost } from './VoiceSignpost'
 import { VoiceSourceNode } from './VoiceSourceNode'
 import { VoiceTextNode } from './VoiceTextNode'
 
-type StepNodeType = Node<{ labelKey: `voiceWorkflow.step${1 | 2 | 3}` }>
-
-const VoiceStepLabelNode = ({ data: { labelKey } }: NodeProps<StepNodeType>) => (
-  <StepLabel labelKey={labelKey} workflow="voice-workflow" />
-)
-
-const VOICE_NODE_TYPES = {
-  reset: WorkflowResetNode,
-  step: VoiceStepLabelNode,
+const NODE_TYPES = {
   voice: VoiceSourceNode,
   text: VoiceTextNode,
   generate: VoiceGenerateNode,
@@ -40,39 +28,11 @@ const VOICE_NODE_TYPES = {
   next: VoiceNextNode,
 }
 
-const TOP = -120
-const COLUMN = 480 + 40
-const RESULTS_Y = TOP + 36
-/** Below the texts, which take so much room. */
-const belowTexts = (height: number) => ({ 'step-3': height - 10, generate: height + 78 })
-const { 'step-3': STEP_3_Y, generate: GENERATE_Y } = belowTexts(220)
-
-const label = (number: 1 | 2 | 3, x: number, y: number): StepNodeType => ({
-  id: `step-${number}`,
-  type: 'step',
-  position: { x, y },
-  data: { labelKey: `voiceWorkflow.step${number}` },
-})
-
-const card = (id: keyof typeof VOICE_NODE_TYPES, x: number, y: number): Node => ({
-  id,
-  type: id,
-  position: { x, y },
-  data: {},
-  style: canvasCursorStyle,
-})
-
-const VOICE_WORKFLOW_NODES: Node[] = [
-  makeResetNode(480, TOP),
-  label(1, 0, TOP),
-  card('voice', 0, 0),
-  label(2, COLUMN, TOP),
-  card('text', COLUMN, -28),
-  label(3, COLUMN, STEP_3_Y),
-  card('generate', COLUMN, GENERATE_Y),
-  card('results', 2 * COLUMN, RESULTS_Y),
-  card('next', 2 * COLUMN, RESULTS_Y + 412),
-]
+const STEPS = placeSteps([
+  { width: 480, steps: ['voice'] },
+  { width: 480, steps: ['text', 'generate'] },
+  { width: 480, steps: ['results', 'next'] },
+])
 
 /** The canvas of steps, and what stands around it. */
 export function VoiceWorkflowCanvas({ flow }: { flow: VoiceFlow }) {
@@ -126,27 +86,13 @@ function Canvas() {
   return (
     <WorkflowCanvas
       label={t('tools.voiceWorkflow.name')}
-      nodes={VOICE_WORKFLOW_NODES}
-      nodeTypes={VOICE_NODE_TYPES}
+      nodes={STEPS}
+      nodeTypes={NODE_TYPES}
       edges={useEdges()}
       due={dueView(isBusy || isDone || isFailed || isBatchMade || hasNews)}
       signpost={<VoiceSignpost />}
-    >
-      <RoomForTexts />
-    </WorkflowCanvas>
+    />
   )
-}
-
-/** The boxes of a batch take more room than a single text: what is below makes way. */
-function RoomForTexts() {
-  const { updateNode } = useReactFlow()
-  const height = useNodesStore(({ nodeLookup }) => nodeLookup.get('text')?.measured.height ?? 0)
-  useEffect(() => {
-    for (const [id, y] of Object.entries(belowTexts(height))) {
-      updateNode(id, ({ position }) => ({ position: { ...position, y } }))
-    }
-  }, [updateNode, height])
-  return null
 }
 
 /** An arrow lights up as soon as the step where it starts has what the next one needs. */

@@ -1,21 +1,13 @@
 import type { CanvasView } from '../../../kit/canvas/canvasView'
 import { useLeadToStep } from '../../../kit/canvas/useLeadToStep'
 
-const VOICE = ['step-1', 'voice']
-const SCRIPT = ['step-2', 'text']
-const MAKING = [...SCRIPT, 'step-3', 'generate']
-const ALL = ['reset', ...VOICE, ...MAKING, 'results', 'next']
-
-/** From the choice of a voice to the button that has it made. */
-const BEGINNING: CanvasView = [ALL, [...VOICE, ...MAKING], [...VOICE, ...SCRIPT], VOICE]
+const PREPARING = ['voice', 'text', 'generate']
+const ALL = [...PREPARING, 'results', 'next']
 
 const VIEWS = {
-  voice: BEGINNING,
-  generate: [ALL, [...VOICE, ...MAKING], MAKING, ['step-3', 'generate']],
-  results: [
-    ...[ALL, [...MAKING, 'results', 'next'], [...SCRIPT, 'results']],
-    ...[['results', 'next'], ['results']],
-  ],
+  voice: [ALL, PREPARING, ['voice', 'text'], ['voice']],
+  generate: [ALL, PREPARING, ['text', 'generate'], ['generate']],
+  results: [ALL, ['text', 'generate', 'results'], ['text', 'results'], ['results']],
 } satisfies Record<string, CanvasView>
 
 export const viewOf = (id: keyof typeof VIEWS): CanvasView => VIEWS[id]

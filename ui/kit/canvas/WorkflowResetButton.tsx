@@ -1,4 +1,3 @@
-import type { Node } from '@xyflow/react'
 import { RotateCcw } from 'lucide-react'
 import { createContext, useContext, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -17,26 +16,18 @@ interface WorkflowReset {
 /** Null while there is nothing to clear. */
 export const WorkflowResetContext = createContext<WorkflowReset | null>(null)
 
-/** At the right end of the first step's title: the start-over button. */
-export const makeResetNode = (right: number, top: number): Node => ({
-  id: 'reset',
-  type: 'reset',
-  origin: [1, 0],
-  position: { x: right, y: top },
-  data: {},
-})
-
-export function WorkflowResetNode() {
+/** Starts over. It stands where the user adds what it clears. */
+export function WorkflowResetButton() {
   const { t } = useTranslation()
   const reset = useContext(WorkflowResetContext)
   const [confirming, setConfirming] = useState(false)
-  if (!reset) return <span className="block size-px" /> // the canvas waits for the size of each node
+  if (!reset) return null
 
   const button = (
     <Button
-      variant="outline"
+      variant="ghost"
       size="sm"
-      className={`sm:h-8 ${CANVAS_CONTROL}`}
+      className={CANVAS_CONTROL}
       disabled={reset.disabled}
       onClick={() => setConfirming(true)}
     >

@@ -1,0 +1,56 @@
+import type { InternalNode, Node } from '@xyflow/react'
+
+const BESIDE = 48
+const BELOW = 28
+
+/** The step that another one stands below, and how far. */
+export interface Above {
+  id: string
+  gap: number
+}
+
+export type Step = Node<{ above?: Above }>
+
+interface Column {
+  width: number
+  /** The types of the steps, which are their ids too. */
+  steps: string[]
+  /** To the next column. */
+  gap?: number
+}
+
+export const makeStep = (
+  type: string,
+  position: Node['position'],
+  width: number,
+  data: Step['data'] = {},
+  id = type,
+): Step => ({
+  id,
+  type,
+  position,
+  data,
+  style: { width, cursor: 'default' }, // steps can't be dragged
+})
+
+/** Puts the steps of a workflow in columns, from left to right. */
+export function placeSteps(columns: Column[]): Step[] {
+  let x = 0
+  return columns.flatMap(({ width, steps, gap = BESIDE }) => {
+    const left = x
+    x += width + gap
+    return steps.map((type, row) => {
+      const id = steps[row - 1]
+      return makeStep(type, { x: left, y: 0 }, width, id ? { above: { id, gap: BELOW } } : {})
+    })
+  })
+}
+
+/** Where a step stands now, as steps grow. */
+export function placeBelow({ id, gap }: Above, steps: Map<string, InternalNode>): number {
+  const above = steps.get(id)
+  return (above?.position.y ?? 0) + (above?.measured.height ?? 0) + gap
+}
+
+export const isInPlace = ({ position, data }: Step, steps: Map<string, InternalNode>): boolean =>
+  !data.above || position.y === placeBelow(data.above, steps)
