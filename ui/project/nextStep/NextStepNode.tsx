@@ -12,10 +12,12 @@ interface NextStepNodeProps {
   unit: MadeFiles
   /** The workflow's own id. */
   workflow: WorkflowId
+  /** It stands beside the results, and not below them. */
+  isBeside?: boolean
 }
 
 /** The last node of a workflow: it hands what was made to another tool. */
-export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
+export function NextStepNode({ paths, unit, workflow, isBeside }: NextStepNodeProps) {
   const { t } = useTranslation()
   const targets = useNextStep().targetsOf(workflow, unit)
   const lead =
@@ -23,7 +25,7 @@ export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
       ? t(`nextStep.lead.${unit}`, { count: paths.length })
       : t(`nextStep.empty.${unit}`)
   return (
-    <NextStepFrame>
+    <NextStepFrame isBeside={isBeside}>
       <p className="text-sm">{lead}</p>
       {targets.map((target) => (
         <NextStepRow key={target.id} {...target} paths={paths} />
@@ -32,11 +34,19 @@ export function NextStepNode({ paths, unit, workflow }: NextStepNodeProps) {
   )
 }
 
-export function NextStepFrame({ children }: { children: ReactNode }) {
+interface NextStepFrameProps extends Pick<NextStepNodeProps, 'isBeside'> {
+  children: ReactNode
+}
+
+export function NextStepFrame({ isBeside = false, children }: NextStepFrameProps) {
   const title = useTranslation().t('nextStep.tab')
   return (
-    <NodeFrame label={title} step={{ title }} className="[--step-head:28px]">
-      <TargetHandle position="top" />
+    <NodeFrame
+      label={title}
+      step={{ title }}
+      className={isBeside ? undefined : '[--step-head:28px]'}
+    >
+      <TargetHandle position={isBeside ? 'left' : 'top'} />
       <NodeCard className="gap-3 p-4">{children}</NodeCard>
     </NodeFrame>
   )

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectFile } from '../../../../common/projects'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
+import { CANVAS_COLUMN } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobFinished, type JobResult } from '../../../kit/job/JobFinished'
@@ -36,7 +37,7 @@ export function ResultsNode() {
     <NodeFrame label={title} step={{ title }}>
       <TargetHandle position="left" />
       <Announcement />
-      <NodeCard className="h-[max(480px,100cqh-430px)] gap-3 p-4">
+      <NodeCard className={`gap-3 p-4 ${CANVAS_COLUMN}`}>
         {error && <BatchProblem error={error} />}
         <CancelledNotice />
         {busy ? (
@@ -44,11 +45,11 @@ export function ResultsNode() {
         ) : made && made.latest.length > 0 ? (
           <Finished made={made} hasNews={hasNews} />
         ) : (
-          made && !error && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
+          made && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
         )}
         {!busy && !isIdle && <NewBatchButton />}
       </NodeCard>
-      <ColoredSourceHandle position="bottom" />
+      <ColoredSourceHandle position="right" />
     </NodeFrame>
   )
 }
