@@ -57,8 +57,10 @@ export function MediaPanel() {
       onDrop={drop.handleDrop}
       onKeyDown={keepClips}
     >
-      <h2 className="font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
-      <AddFilesMenu onPick={pick} />
+      <header className="flex flex-wrap items-center gap-x-1.5">
+        <h2 className="grow font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
+        <AddFilesMenu onPick={pick} />
+      </header>
       {isEmpty ? (
         <>
           <MediaEmptyState dragging={drop.dragging} onPick={pick} />
@@ -93,12 +95,11 @@ function MediaEmptyState({ dragging, onPick }: MediaEmptyStateProps) {
         dragging && 'border-primary bg-primary/8',
       )}
     >
-      <Upload className="mb-2 size-6 text-muted-foreground" />
+      <span className="mb-2 grid size-11 place-items-center rounded-full bg-primary text-primary-foreground">
+        <Upload className="size-5" />
+      </span>
       <span className="font-medium text-sm">{t('videoEditor.media.emptyTitle')}</span>
       <span className="text-muted-foreground text-sm">{t('videoEditor.media.emptyHint')}</span>
-      <span className="mt-3 rounded-lg bg-primary px-3 py-1.5 font-medium text-primary-foreground text-sm">
-        {t('videoEditor.media.importCta')}
-      </span>
     </button>
   )
 }

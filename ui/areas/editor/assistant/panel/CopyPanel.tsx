@@ -98,7 +98,7 @@ function Written({ offers }: { offers: PlacedText[] }) {
       />
       <div className="flex gap-2 *:grow *:basis-0">
         {first && others.length === 0 && (
-          <Button onClick={() => copy.insert(first, offers)}>
+          <Button variant="outline" onClick={() => copy.insert(first, offers)}>
             {t('videoEditor.aiPanel.insert')}
           </Button>
         )}
