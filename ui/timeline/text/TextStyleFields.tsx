@@ -125,7 +125,7 @@ export function ColorSwatchRow({ label, value, onSelect, onClear }: ColorSwatchR
     <StyleField label={label}>
       <ToggleGroup
         aria-label={label}
-        className="flex-wrap gap-px"
+        className="ms-auto grid max-w-56 grow basis-47 grid-flow-col auto-cols-[calc((100%-8px)/9)] justify-end gap-px"
         value={[value ?? NONE]}
         onValueChange={([color]: string[]) => {
           if (color === NONE) onClear?.()
@@ -152,4 +152,4 @@ export function ColorSwatchRow({ label, value, onSelect, onClear }: ColorSwatchR
 }
 
 const SWATCH =
-  'size-6 min-w-0 rounded-full p-0.5 data-pressed:bg-transparent data-pressed:ring-1 data-pressed:ring-primary sm:size-6 sm:min-w-0'
+  'aspect-square h-auto min-w-0 rounded-full p-0.5 data-pressed:bg-transparent data-pressed:ring-1 data-pressed:ring-primary sm:h-auto sm:min-w-0'

@@ -26,21 +26,23 @@ export function AddFilesMenu({ onPick }: { onPick(): void }) {
   const close = () => setPicker(null)
   return (
     <>
-      <AddMenu
-        label={t('videoEditor.media.import')}
-        icon={Upload}
-        driveImport={driveImport}
-        onPick={onPick}
-      >
-        <MenuItem onClick={() => setPicker('videos')}>
-          <Film />
-          {t('workflowOutputs.menu')}
-        </MenuItem>
-        <MenuItem onClick={() => setPicker('voices')}>
-          <Mic />
-          {t('workflow.addFromVoice')}
-        </MenuItem>
-      </AddMenu>
+      <div className="flex gap-1.5">
+        <AddMenu
+          label={t('videoEditor.media.import')}
+          icon={Upload}
+          driveImport={driveImport}
+          onPick={onPick}
+        >
+          <MenuItem onClick={() => setPicker('videos')}>
+            <Film />
+            {t('workflowOutputs.menu')}
+          </MenuItem>
+          <MenuItem onClick={() => setPicker('voices')}>
+            <Mic />
+            {t('workflow.addFromVoice')}
+          </MenuItem>
+        </AddMenu>
+      </div>
       <DriveImportLine {...driveImport} className="basis-full not-empty:mt-1.5" />
       <MadeVideos open={picker === 'videos'} onOpenChange={close} onAdd={add} />
       <VoicePickerDialog open={picker === 'voices'} onOpenChange={close} onAdd={add} />

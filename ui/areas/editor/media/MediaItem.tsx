@@ -37,13 +37,16 @@ export function MediaTile({ asset, usage, onAdd, onRemove }: MediaItemProps) {
             </span>
           )}
         </span>
-        <span className="grid min-w-0 grid-cols-1 px-0.5 text-xs">
+        <span className="grid min-w-0 grid-cols-1 px-0.5 text-xs [&>button]:whitespace-normal">
           <span title={asset.name} className="wrap-anywhere line-clamp-2">
             {asset.name}
           </span>
           {asset.fault && <FileFault fault={asset.fault} />}
           {!isUsable(asset) && (
-            <FindFileButton asset={asset} className="mt-1 max-w-full justify-self-start" />
+            <FindFileButton
+              asset={asset}
+              className="mt-1 max-w-full justify-self-start px-1 [&>svg]:hidden"
+            />
           )}
         </span>
       </AddButton>
@@ -74,7 +77,7 @@ export function MediaRow({ asset, usage, onAdd, onRemove }: MediaItemProps) {
         <span className="relative h-8 w-12 shrink-0 overflow-hidden rounded-md bg-foreground/8">
           <AssetThumbnail asset={asset} />
         </span>
-        <span className="grid min-w-0 grow grid-cols-1 text-sm">
+        <span className="grid min-w-0 grow grid-cols-1 text-sm [&>button]:whitespace-normal">
           <FileName>{asset.name}</FileName>
           {asset.fault && <FileFault fault={asset.fault} />}
         </span>

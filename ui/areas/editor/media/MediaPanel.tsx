@@ -58,7 +58,9 @@ export function MediaPanel() {
       onKeyDown={keepClips}
     >
       <header className="flex flex-wrap items-center gap-x-1.5">
-        <h2 className="grow font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
+        <h2 className="grow py-1 font-heading font-semibold text-sm">
+          {t('videoEditor.media.title')}
+        </h2>
         <AddFilesMenu onPick={pick} />
       </header>
       {isEmpty ? (

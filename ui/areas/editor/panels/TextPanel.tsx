@@ -21,7 +21,7 @@ export function TextPanel() {
   }
   return (
     <EditorPanel title={t('videoEditor.textPanel.title')}>
-      <div className="flex flex-wrap gap-2 *:grow *:basis-0">
+      <div className="flex flex-wrap gap-2 *:min-h-8 *:flex-[1_1_12rem] *:whitespace-normal sm:*:h-auto">
         <Button variant="outline" onClick={() => add()}>
           <Plus />
           {t('videoEditor.textPanel.addBlank')}

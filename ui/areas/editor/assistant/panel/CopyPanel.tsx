@@ -32,7 +32,7 @@ export function CopyPanel() {
     >
       <PresetToggleGroup
         aria-label={t('videoEditor.aiPanel.generate')}
-        className="grid w-full grid-cols-2"
+        className="w-full flex-wrap *:grow"
         value={kind}
         presets={kinds.map((value) => ({
           value,
