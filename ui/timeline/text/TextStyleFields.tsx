@@ -125,7 +125,7 @@ export function ColorSwatchRow({ label, value, onSelect, onClear }: ColorSwatchR
     <StyleField label={label}>
       <ToggleGroup
         aria-label={label}
-        className="ms-auto grid max-w-56 grow basis-47 grid-flow-col auto-cols-[calc((100%-8px)/9)] justify-end gap-px"
+        className="ms-auto grid w-[clamp(11.75rem,100%-5.5rem,14rem)] grid-flow-col auto-cols-[calc((100%-8px)/9)] justify-end gap-px"
         value={[value ?? NONE]}
         onValueChange={([color]: string[]) => {
           if (color === NONE) onClear?.()

@@ -19,6 +19,7 @@ import { type ChosenClip, useChosenClip } from './useChosenClip'
 export function InspectorPanel() {
   const { t } = useTranslation()
   const chosen = useChosenClip()
+  const isEmpty = useEditorDocument(({ clips }) => clips.length === 0)
   return (
     <section
       aria-label={t('videoEditor.inspector.selected')}
@@ -27,7 +28,9 @@ export function InspectorPanel() {
       {chosen ? (
         <ClipFields {...chosen} />
       ) : (
-        <div className="m-auto grid gap-1 text-balance p-4 text-center text-sm">
+        <div
+          className={isEmpty ? 'sr-only' : 'm-auto grid gap-1 text-balance p-4 text-center text-sm'}
+        >
           <p className="font-medium">{t('videoEditor.inspector.emptyTitle')}</p>
           <p className="text-muted-foreground">{t('videoEditor.inspector.emptyHint')}</p>
         </div>
