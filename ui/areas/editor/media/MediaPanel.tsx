@@ -50,7 +50,7 @@ export function MediaPanel() {
     <section
       ref={panel}
       aria-label={t('videoEditor.media.title')}
-      className="flex h-full min-h-0 flex-col gap-3 p-3"
+      className="flex h-full min-h-0 flex-col gap-3 overflow-y-auto p-3"
       onDragEnter={drop.handleDragEnter}
       onDragOver={drop.handleDragOver}
       onDragLeave={drop.handleDragLeave}
@@ -99,6 +99,7 @@ function MediaEmptyState({ dragging, onPick }: MediaEmptyStateProps) {
     >
       <span className="mb-2 grid size-11 place-items-center rounded-full bg-primary text-primary-foreground">
         <Upload className="size-5" />
+        <span className="sr-only">{t('videoEditor.media.importCta')}</span>
       </span>
       <span className="font-medium text-sm">{t('videoEditor.media.emptyTitle')}</span>
       <span className="text-muted-foreground text-sm">{t('videoEditor.media.emptyHint')}</span>
