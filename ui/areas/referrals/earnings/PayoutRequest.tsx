@@ -65,7 +65,12 @@ export function PayoutRequest({ availableVnd, bank, onBankChange }: PayoutReques
         </p>
       )}
       <div className="flex gap-2">
-        <Button type="submit" size="sm" disabled={!complete || withdrawal.isPending}>
+        <Button
+          type="submit"
+          variant="outline"
+          size="sm"
+          disabled={!complete || withdrawal.isPending}
+        >
           {t(withdrawal.isPending ? 'common.saving' : 'collaborator.commissions.confirmPayout')}
         </Button>
         <Button

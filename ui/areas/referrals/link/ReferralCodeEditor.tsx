@@ -6,7 +6,6 @@ import { REFERRAL_CODE_MAX, REFERRAL_CODE_PATTERN } from '../../../../common/ref
 import { Button } from '../../../kit/controls/Button'
 import { CopyButton } from '../../../kit/controls/CopyButton'
 import { Input } from '../../../kit/controls/Input'
-import { collaboratorQueryKeys } from '../work/collaborators'
 import { myReferralQueryKey, setMyReferralCode } from '../work/referrals'
 
 export function ReferralCodeEditor({ code }: { code: string }) {
@@ -38,7 +37,6 @@ function CodeForm({ code, onClose }: { code: string; onClose(): void }) {
     onSuccess: (result) => {
       if (!result.ok) return setProblem(t('account.referral.codeTaken'))
       queryClient.setQueryData(myReferralQueryKey, result.referral)
-      queryClient.invalidateQueries({ queryKey: collaboratorQueryKeys.me }) // it has the link too
       onClose()
     },
     onError: (failure) => setProblem(failure.message),
@@ -65,7 +63,7 @@ function CodeForm({ code, onClose }: { code: string; onClose(): void }) {
             setProblem(null)
           }}
         />
-        <Button type="submit" size="sm" loading={save.isPending}>
+        <Button type="submit" variant="outline" size="sm" loading={save.isPending}>
           {t('account.referral.codeSave')}
         </Button>
         <Button variant="ghost" size="sm" disabled={save.isPending} onClick={onClose}>

@@ -20,7 +20,7 @@ export function CollaboratorApplicationSection() {
   return (
     <>
       {application?.status === 'rejected' && application.adminNote && (
-        <p className="max-w-3xl whitespace-pre-line rounded-xl border bg-muted px-4 py-3 text-sm">
+        <p className="whitespace-pre-line rounded-xl border bg-muted px-4 py-3 text-sm">
           {application.adminNote}
         </p>
       )}
