@@ -6,7 +6,7 @@ import { styledBlock } from '../styled'
 interface SectionProps {
   title: string
   description: ReactNode
-  /** The one thing to press or to switch here, at the right of the title. */
+  /** At the right of the title: the one thing to press or to switch here, or a sum. */
   action?: ReactNode
   className?: string
   children?: ReactNode

@@ -4,9 +4,11 @@ import { Sample, Scenes } from '../../../gallery/Sample'
 import { SampleScreen } from '../../../gallery/SampleScreen'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
+import { SectionPair } from '../../../kit/content/Section'
 import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
 import { DriveImportButton } from '../DriveImportButton'
-import { DriveAccountControls } from '../screen/DriveAccountControls'
+import { ConnectDrive } from '../screen/ConnectDrive'
+import { DriveAccount } from '../screen/DriveAccount'
 import { GoogleDriveScreen } from '../screen/GoogleDriveScreen'
 import { useDriveImport } from '../useDriveImport'
 import { setDriveAutoBackup, setDriveLastError } from '../work/autoBackup'
@@ -102,27 +104,14 @@ const idle: DriveConnection = {
 
 function Parts() {
   const [added, setAdded] = useState<string[]>([])
-  const account = (
-    title: string,
-    connection: Partial<DriveConnection>,
-    data = serviceState.driveAccount,
-  ) => (
-    <Sample title={title}>
-      <DriveAccountControls
-        drive={{
-          data: { connected: data !== null, needsReconnect: false, ...data },
-          isPending: false,
-        }}
-        connection={{ ...idle, ...connection }}
-      />
-    </Sample>
-  )
   return (
-    <HeaderContent title="Google Drive">
-      {account('Waiting for the user', { underWay: 'connect' }, null)}
-      {account('Refused', { problem: 'settings.driveDenied' }, null)}
-      {account('Reconnecting', { underWay: 'connect' }, needsReconnect)}
-      {account('Disconnecting', { underWay: 'disconnect' })}
+    <HeaderContent title="Google Drive" narrow>
+      <ConnectDrive connection={{ ...idle, underWay: 'connect' }} />
+      <ConnectDrive connection={{ ...idle, problem: 'settings.driveDenied' }} />
+      <SectionPair>
+        <DriveAccount drive={needsReconnect} connection={{ ...idle, underWay: 'connect' }} />
+        <DriveAccount drive={connected} connection={{ ...idle, underWay: 'disconnect' }} />
+      </SectionPair>
       <Sample title="DriveImportButton">
         <div className="w-72">
           <DriveImportButton driveImport={useDriveImport(DRIVE_MIME_TYPES.video, setAdded)} />

@@ -38,7 +38,9 @@ export function ReferralLinkCard({ query, isMain }: ReferralLinkCardProps) {
         />
       </div>
       <ReferralCodeEditor code={code} />
-      <p className="text-muted-foreground text-xs">{t('collaborator.info.referralLinkHint')}</p>
+      {link && (
+        <p className="text-muted-foreground text-xs">{t('collaborator.info.referralLinkHint')}</p>
+      )}
     </div>
   )
 }

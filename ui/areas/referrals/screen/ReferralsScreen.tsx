@@ -9,8 +9,8 @@ import { ReferralClaimForm } from '../link/ReferralClaimForm'
 import { ReferralLinkCard } from '../link/ReferralLinkCard'
 import { CollaboratorApplicationSection } from '../programme/CollaboratorApplicationSection'
 import { Standing } from '../programme/Standing'
-import { RefereesTable } from '../sales/RefereesTable'
-import { ReferralSalesByMonth } from '../sales/ReferralSalesByMonth'
+import { RefereesSection } from '../sales/RefereesSection'
+import { SalesSection } from '../sales/SalesSection'
 import { applicationQuery, membershipQuery } from '../work/collaborators'
 import { myReferralQuery } from '../work/referrals'
 
@@ -62,11 +62,7 @@ function ReferralsPageBody() {
       {membership.isError && (
         <LoadFailure query={membership}>{t('referralsScreen.loadFailed')}</LoadFailure>
       )}
-      {isGuest && (
-        <Section title={t('collaborator.apply.title')} description={t('collaborator.apply.desc')}>
-          <CollaboratorApplicationSection />
-        </Section>
-      )}
+      {isGuest && <CollaboratorApplicationSection />}
       {profile && (
         <>
           <Standing profile={profile} />
@@ -79,18 +75,8 @@ function ReferralsPageBody() {
           </Section>
         </>
       )}
-      <Section
-        title={t('referralsScreen.referees.title')}
-        description={t('referralsScreen.referees.desc')}
-      >
-        <RefereesTable />
-      </Section>
-      <Section
-        title={t('account.referral.purchasesTitle')}
-        description={t('referralsScreen.salesDesc')}
-      >
-        <ReferralSalesByMonth />
-      </Section>
+      <RefereesSection />
+      <SalesSection />
     </>
   )
 }

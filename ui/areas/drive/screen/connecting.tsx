@@ -1,0 +1,45 @@
+import { HardDrive } from 'lucide-react'
+import { useTranslation } from 'react-i18next'
+import { Button, type ButtonProps } from '../../../kit/controls/Button'
+import { Spinner } from '../../../kit/controls/Spinner'
+import type { DriveConnection } from '../work/useDriveConnection'
+
+interface ConnectingProps {
+  connection: DriveConnection
+}
+
+interface ConnectButtonProps extends ConnectingProps, ButtonProps {
+  /** The access to a Drive has expired. */
+  isAgain?: boolean
+}
+
+export function ConnectButton({ connection, isAgain = false, ...button }: ConnectButtonProps) {
+  const { t } = useTranslation()
+  const isConnecting = connection.underWay === 'connect'
+  return (
+    <Button disabled={isConnecting} onClick={connection.connect} {...button}>
+      {isConnecting ? <Spinner /> : <HardDrive />}
+      {t(isAgain ? 'settings.driveReconnect' : 'settings.driveConnect')}
+    </Button>
+  )
+}
+
+export function ConnectingStatus({ connection }: ConnectingProps) {
+  const { t } = useTranslation()
+  return (
+    <p role="status" className="text-muted-foreground text-sm">
+      {connection.underWay === 'connect' && t('settings.driveWaiting')}
+    </p>
+  )
+}
+
+export function ConnectingProblem({ connection: { problem } }: ConnectingProps) {
+  const { t } = useTranslation()
+  return (
+    problem && (
+      <p role="alert" className="text-destructive-foreground text-sm">
+        {t(problem)}
+      </p>
+    )
+  )
+}
