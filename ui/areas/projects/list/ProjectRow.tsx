@@ -49,7 +49,7 @@ export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProp
       <TableCell className="@max-xl:hidden text-muted-foreground">
         {formatTimeAgo(project.updatedAt)}
       </TableCell>
-      <TableCell className="text-end tabular-nums">
+      <TableCell className="py-1.5 text-end tabular-nums">
         <MadeCount
           project={project}
           count={stats?.videos ?? 0}
@@ -57,7 +57,7 @@ export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProp
           label={texts.openVideos}
         />
       </TableCell>
-      <TableCell className="text-end tabular-nums">
+      <TableCell className="py-1.5 text-end tabular-nums">
         <MadeCount
           project={project}
           count={stats?.voices ?? 0}
