@@ -10,7 +10,7 @@ import { myReferralQueryKey, setMyReferralCode } from '../work/referrals'
 
 export function ReferralCodeEditor({ code }: { code: string }) {
   const { t } = useTranslation()
-  const [isEditing, setEditing] = useState(false)
+  const [isEditing, setEditing] = useState<boolean>()
   if (isEditing) return <CodeForm code={code} onClose={() => setEditing(false)} />
   return (
     <div className="flex flex-wrap items-center gap-1 text-sm">
@@ -19,7 +19,12 @@ export function ReferralCodeEditor({ code }: { code: string }) {
         <span className="select-text font-medium text-foreground">{code || '-'}</span>
       </span>
       <CopyButton variant="ghost" text={code} />
-      <Button variant="ghost" size="sm" onClick={() => setEditing(true)}>
+      <Button
+        variant="ghost"
+        size="sm"
+        autoFocus={isEditing === false} // the form is closed, and the keyboard goes on here
+        onClick={() => setEditing(true)}
+      >
         <Pencil />
         {t('account.referral.codeEdit')}
       </Button>
