@@ -3,7 +3,7 @@ import { FirstStep } from '../../../kit/brand/FirstStep'
 import { useDriveAutoBackup } from '../driveHooks'
 import type { DriveConnection } from '../work/useDriveConnection'
 import { AutoBackupSwitch } from './AutoBackupSwitch'
-import { ConnectButton, ConnectingProblem, ConnectingStatus } from './connecting'
+import { ConnectButton, ConnectingNote } from './connecting'
 
 /** For who has no Drive connected: what it is good for. */
 export function ConnectDrive({ connection }: { connection: DriveConnection }) {
@@ -23,10 +23,7 @@ export function ConnectDrive({ connection }: { connection: DriveConnection }) {
           </p>
           <div className="flex flex-wrap items-center gap-3">
             <ConnectButton connection={connection} {...button} />
-            <div>
-              <ConnectingStatus connection={connection} />
-              <ConnectingProblem connection={connection} />
-            </div>
+            <ConnectingNote connection={connection} />
           </div>
         </>
       )}

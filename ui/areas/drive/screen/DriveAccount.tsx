@@ -9,7 +9,7 @@ import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { driveLastError } from '../work/autoBackup'
 import type { DriveConnection } from '../work/useDriveConnection'
-import { ConnectButton, ConnectingProblem, ConnectingStatus } from './connecting'
+import { ConnectButton, ConnectingNote } from './connecting'
 
 interface DriveAccountProps {
   drive: Pick<DriveStatus, 'email' | 'needsReconnect'>
@@ -29,20 +29,22 @@ export function DriveAccount({ drive, connection }: DriveAccountProps) {
   const warning = needsReconnect ? t('settings.driveReauth') : backupProblem
   return (
     <Section title={t('drive.accountTitle')} description={t('drive.accountDesc')}>
-      <div className="flex flex-wrap items-center justify-between gap-3">
-        {needsReconnect ? (
-          <ConnectButton connection={connection} isAgain />
-        ) : (
-          <span className="flex min-w-0 flex-1 items-center gap-2 font-medium text-sm">
-            <CircleCheck aria-hidden className="size-4 shrink-0 text-success" />
-            <CutText>{email ?? t('settings.driveConnected')}</CutText>
-          </span>
-        )}
-        <ConnectingStatus connection={connection} />
-        <Button variant="outline" disabled={isDisconnecting} onClick={disconnect}>
-          {isDisconnecting && <Spinner />}
-          {t('settings.driveDisconnect')}
-        </Button>
+      <div className="[&_p:not(:empty)]:mt-2">
+        <div className="flex flex-wrap items-center justify-between gap-3">
+          {needsReconnect ? (
+            <ConnectButton connection={connection} isAgain />
+          ) : (
+            <span className="flex min-w-0 flex-1 items-center gap-2 font-medium text-sm">
+              <CircleCheck aria-hidden className="size-4 shrink-0 text-success" />
+              <CutText>{email ?? t('settings.driveConnected')}</CutText>
+            </span>
+          )}
+          <Button variant="outline" disabled={isDisconnecting} onClick={disconnect}>
+            {isDisconnecting && <Spinner />}
+            {t('settings.driveDisconnect')}
+          </Button>
+        </div>
+        <ConnectingNote connection={connection} />
       </div>
       {warning && (
         <Alert variant="warning">
@@ -50,7 +52,6 @@ export function DriveAccount({ drive, connection }: DriveAccountProps) {
           <AlertDescription className="text-foreground">{warning}</AlertDescription>
         </Alert>
       )}
-      <ConnectingProblem connection={connection} />
     </Section>
   )
 }

@@ -24,22 +24,20 @@ export function ConnectButton({ connection, isAgain = false, ...button }: Connec
   )
 }
 
-export function ConnectingStatus({ connection }: ConnectingProps) {
+/** How it goes, or why it has come to nothing. */
+export function ConnectingNote({ connection }: ConnectingProps) {
   const { t } = useTranslation()
+  const { underWay, problem } = connection
   return (
-    <p role="status" className="text-muted-foreground text-sm">
-      {connection.underWay === 'connect' && t('settings.driveWaiting')}
-    </p>
-  )
-}
-
-export function ConnectingProblem({ connection: { problem } }: ConnectingProps) {
-  const { t } = useTranslation()
-  return (
-    problem && (
-      <p role="alert" className="text-destructive-foreground text-sm">
-        {t(problem)}
+    <div className="text-sm">
+      <p role="status" className="text-muted-foreground">
+        {underWay === 'connect' && t('settings.driveWaiting')}
       </p>
-    )
+      {problem && (
+        <p role="alert" className="text-destructive-foreground">
+          {t(problem)}
+        </p>
+      )}
+    </div>
   )
 }

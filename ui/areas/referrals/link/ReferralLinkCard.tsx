@@ -32,7 +32,7 @@ export function ReferralLinkCard({ query, isMain }: ReferralLinkCardProps) {
           </span>
         )}
         <CopyButton
-          variant={isMain ? 'default' : 'outline'}
+          variant={isMain && link ? 'default' : 'outline'}
           className="h-auto sm:h-auto"
           text={link}
         />
