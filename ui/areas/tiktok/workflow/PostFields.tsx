@@ -52,6 +52,7 @@ export function PostFields() {
         </div>
         <Textarea
           id={id}
+          rows={2}
           className="max-h-40 nowheel overflow-y-auto"
           placeholder={t('tiktok.uploader.captionPlaceholder')}
           aria-invalid={isTooLong || undefined}

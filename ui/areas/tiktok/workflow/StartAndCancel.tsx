@@ -5,23 +5,16 @@ import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { useWork } from '../../../project/work'
-import { profileDisplayName } from '../work/tiktokProfiles'
 import { tiktokWork, useTikTokWork } from '../work/tiktokWork'
 import { KeptQuestion } from './KeptQuestion'
+import { WhyNoStart } from './WhyNoStart'
 
 /** More videos can be added at any time, and what is under way can be cancelled at any time. */
 export function StartAndCancel({ onStart }: { onStart?(): void }) {
   const { t } = useTranslation()
   const [isAsking, setAsking] = useState(false)
-  const { actions, isReady, profiles, drafts, tabIssues, blocker, busy, startProblem, disputed } =
-    useTikTokWork()
+  const { actions, isReady, blocker, busy, startProblem, disputed } = useTikTokWork()
   const { state } = useWork(tiktokWork)
-  const affected = profiles.find(
-    ({ id }) => tabIssues[id] && tabIssues[id] === blocker && (drafts[id]?.videos.length ?? 0) > 0,
-  )
-  const isAllLeftOut =
-    blocker === 'noVideos' &&
-    Object.values(drafts).some(({ isLeftOut, videos }) => isLeftOut && videos.length > 0)
   const fileProblemText = useFileProblemText()
 
   function cancel() {
@@ -36,17 +29,6 @@ export function StartAndCancel({ onStart }: { onStart?(): void }) {
 
   return (
     <>
-      {startProblem && (
-        <p role="alert" className="text-destructive-foreground">
-          {fileProblemText(startProblem) ?? t('tiktok.uploader.startFailed')}
-        </p>
-      )}
-      {blocker && !(busy && blocker === 'noVideos') && (
-        <p className="text-warning-foreground text-xs">
-          {affected && <strong className="font-medium">{profileDisplayName(affected)}: </strong>}
-          {t(isAllLeftOut ? 'tiktok.uploader.outlook.none' : `tiktok.uploader.disabled.${blocker}`)}
-        </p>
-      )}
       <div className="flex gap-2">
         <Button
           className="grow"
@@ -62,6 +44,12 @@ export function StartAndCancel({ onStart }: { onStart?(): void }) {
           </Button>
         )}
       </div>
+      {startProblem && (
+        <p role="alert" className="text-destructive-foreground">
+          {fileProblemText(startProblem) ?? t('tiktok.uploader.startFailed')}
+        </p>
+      )}
+      <WhyNoStart />
       <KeptQuestion count={disputed} open={isAsking} onOpenChange={setAsking} onAnswer={start} />
     </>
   )
