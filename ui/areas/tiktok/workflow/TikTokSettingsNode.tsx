@@ -18,7 +18,7 @@ export function TikTokSettingsNode() {
     >
       <TargetHandle position="left" />
       {/* English takes two rows more: where the window is low, the button below still has room. */}
-      <NodeCard className="gap-4 p-4 [@container(height<700px)]:[&:lang(en)]:gap-2.5">
+      <NodeCard className="gap-4 p-4 [@container(height<700px)]:[&:lang(en)]:gap-2 [@container(height<700px)]:[&:lang(en)]:py-3">
         <PostFields />
       </NodeCard>
       <ColoredSourceHandle position="bottom" />

@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next'
 import { profileDisplayName } from '../work/tiktokProfiles'
 import { useTikTokWork } from '../work/tiktokWork'
 
-/** Says why nothing can be posted; where the form or the empty list shows it, to screen readers only. */
-export function WhyNoStart() {
+/** Says why nothing can be posted, and whether the form or the empty list says so anyway. */
+export function useWhyNoStart() {
   const { t } = useTranslation()
   const { profiles, activeProfileId, drafts, tabIssues, blocker, busy } = useTikTokWork()
   if (!blocker || (busy && blocker === 'noVideos')) return null
@@ -12,11 +12,11 @@ export function WhyNoStart() {
   const affected = profiles.find(
     ({ id }) => tabIssues[id] === blocker && (drafts[id]?.videos.length ?? 0) > 0,
   )
-  const isSeen = affected ? affected.id === activeProfileId : filled.length === 0
-  return (
-    <p className={isSeen ? 'sr-only' : 'text-warning-foreground text-xs'}>
-      {affected && <strong className="font-medium">{profileDisplayName(affected)}: </strong>}
-      {t(isAllLeftOut ? 'tiktok.uploader.outlook.none' : `tiktok.uploader.disabled.${blocker}`)}
-    </p>
+  const reason = t(
+    isAllLeftOut ? 'tiktok.uploader.outlook.none' : `tiktok.uploader.disabled.${blocker}`,
   )
+  return {
+    text: affected ? `${profileDisplayName(affected)}: ${reason}` : reason,
+    isSeen: affected ? affected.id === activeProfileId : filled.length === 0,
+  }
 }
