@@ -22,25 +22,22 @@ export function TikTokAccountsNode() {
       className={FIRST_ROW}
     >
       <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
-        {profiles.length > 0 ? (
-          <ul className={`grid min-h-0 grow grid-cols-1 content-start p-2 ${CANVAS_LIST}`}>
-            {profiles.map((profile) => (
-              <TikTokAccountRow key={profile.id} profile={profile} />
-            ))}
-          </ul>
-        ) : (
-          <div className="grow">
-            <NoAccount />
-          </div>
-        )}
-        <Button
-          variant="ghost"
-          className="m-2 justify-start text-muted-foreground"
-          render={<Link to="/tiktok-profiles" />}
-        >
-          <Settings />
-          {t('tiktok.profiles.manageDialogTitle')}
-        </Button>
+        {profiles.length === 0 && <NoAccount />}
+        <ul className={`flex min-h-0 grow flex-col px-2 pt-2 *:shrink-0 ${CANVAS_LIST}`}>
+          {profiles.map((profile) => (
+            <TikTokAccountRow key={profile.id} profile={profile} />
+          ))}
+          <li className="sticky bottom-0 mt-auto grid bg-card py-2">
+            <Button
+              variant="ghost"
+              className="justify-start text-muted-foreground"
+              render={<Link to="/tiktok-profiles" />}
+            >
+              <Settings />
+              {t('tiktok.profiles.manageDialogTitle')}
+            </Button>
+          </li>
+        </ul>
       </NodeCard>
       <ColoredSourceHandle position="right" />
     </NodeFrame>
