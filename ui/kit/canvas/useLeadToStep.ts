@@ -8,32 +8,47 @@ import {
 import type { CanvasView } from './canvasView'
 import { useShowView, useViewportFor } from './useShowView'
 
-/** Tells how much of a step can be seen, from 0 to 1. */
+/** Tells how much of a step can be seen, or of its beginning, from 0 to 1. */
 function useVisibleShare() {
   const { getNodesBounds } = useReactFlow()
-  return (id: string, { transform: [x, y, zoom], width, height }: ViewportStore) => {
+  return (
+    id: string,
+    { transform: [x, y, zoom], width, height }: ViewportStore,
+    beginning = Infinity,
+  ) => {
     const bounds = getNodesBounds([id])
     const share = (start: number, length: number, pane: number) =>
       (Math.min(pane, start + length) - Math.max(0, start)) / length
     return Math.min(
       share(bounds.x * zoom + x, bounds.width * zoom, width),
-      share(bounds.y * zoom + y, bounds.height * zoom, height),
+      share(bounds.y * zoom + y, Math.min(bounds.height, beginning) * zoom, height),
     )
   }
+}
+
+/** Steps grow, and make way for each other. */
+function useFollowStep(id: string) {
+  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.position.y)
+  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.measured.height)
 }
 
 /** Whether the user sees most of a step, or of what can be seen of it where its view leads to. */
 export function useIsInView(id: string, view?: CanvasView): boolean {
   const visibleShare = useVisibleShare()
   const viewportFor = useViewportFor()
-  // Steps grow, and make way for each other.
-  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.position.y)
-  useNodesStore(({ nodeLookup }) => nodeLookup.get(id)?.measured.height)
+  useFollowStep(id)
   return useViewportStore((now) => {
     const there = view && viewportFor(view)
     const most = there ? visibleShare(id, { ...now, transform: [there.x, there.y, there.zoom] }) : 1
     return visibleShare(id, now) > 0.8 * most
   })
+}
+
+/** Whether the user sees a step down to this many pixels, such as a button with which it begins. */
+export function useSeesBeginning(id: string, height: number): boolean {
+  const visibleShare = useVisibleShare()
+  useFollowStep(id)
+  return useViewportStore((now) => visibleShare(id, now, height) > 0.99)
 }
 
 /**

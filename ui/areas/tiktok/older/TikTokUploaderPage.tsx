@@ -14,8 +14,8 @@ import { BatchWaitBanner } from '../workflow/BatchWaitBanner'
 import { KeepAwakeBanner } from '../workflow/KeepAwakeBanner'
 import { NoAccount } from '../workflow/NoAccount'
 import { QueueWaits } from '../workflow/queue/QueueWaits'
+import { RunSize } from '../workflow/RunSize'
 import { StartAndCancel } from '../workflow/StartAndCancel'
-import { StartOutlook } from '../workflow/StartOutlook'
 import { UploaderContentCard } from './UploaderContentCard'
 import { UploadQueueTable } from './UploadQueueTable'
 
@@ -75,7 +75,7 @@ function Posts() {
       <KeepAwakeBanner />
       <BatchWaitBanner run={run} />
       <QueueWaits />
-      <StartOutlook />
+      <RunSize />
       <div className="grid grid-cols-1 items-start gap-4 xl:grid-cols-2">
         <UploaderContentCard />
         <Card>

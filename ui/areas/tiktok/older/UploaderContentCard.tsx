@@ -50,7 +50,7 @@ export function UploaderContentCard() {
               <AddTikTokVideos {...adding} />
             </div>
           </div>
-          <TikTokVideoCard adding={adding} />
+          <TikTokVideoCard adding={adding} className="h-[448px]" />
         </section>
         <section className="grid gap-4 border-t pt-6">
           <h3 className="font-medium">{t('tiktok.uploader.sectionSettings')}</h3>

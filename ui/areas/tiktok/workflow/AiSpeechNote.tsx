@@ -16,12 +16,12 @@ export function AiSpeechNote() {
   const names = named.map(({ path }) => baseName(path)).join(', ')
   const areOthersNot = declared.length > 0 && videos.some((video) => !isDeclared(settings, video))
   return (
-    <div className="col-span-2 grid gap-1 text-muted-foreground text-xs">
-      <p className="wrap-anywhere line-clamp-3" title={names}>
+    <>
+      <p className="col-start-2 row-start-1 truncate text-muted-foreground text-xs" title={names}>
         {t('tiktok.uploader.settings.aiSpeech', { count: named.length, names })}
       </p>
       {areOthersNot && (
-        <p>
+        <p className="-mt-1 col-span-2 text-muted-foreground text-xs">
           {t('tiktok.uploader.settings.aiSpeechOnly')}{' '}
           <button
             type="button"
@@ -32,6 +32,6 @@ export function AiSpeechNote() {
           </button>
         </p>
       )}
-    </div>
+    </>
   )
 }

@@ -10,10 +10,10 @@ export function BatchWaitBanner({ run }: { run: RunState }) {
   if (run.kind !== 'waiting') return null
   const { completedBatches: done, totalBatches: total, until } = run
   return (
-    <Alert variant="info" role="status">
+    <Alert variant="info" role="status" className="gap-y-0 py-2">
       <Info aria-hidden />
       <AlertTitle>{t('tiktok.uploader.batchWait.title', { done, total })}</AlertTitle>
-      <AlertDescription>
+      <AlertDescription className="text-xs">
         {t('tiktok.uploader.batchWait.body', { time: formatBatchTime(until) })}
       </AlertDescription>
     </Alert>

@@ -52,7 +52,9 @@ export function PostFields() {
         </div>
         <Textarea
           id={id}
-          className="max-h-40 nowheel overflow-y-auto"
+          rows={2}
+          // In a low window three lines, so that the button that posts stays in view.
+          className="nowheel max-h-[clamp(72px,100cqh-590px,160px)] overflow-y-auto"
           placeholder={t('tiktok.uploader.captionPlaceholder')}
           aria-invalid={isTooLong || undefined}
           value={caption}

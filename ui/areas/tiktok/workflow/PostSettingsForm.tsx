@@ -19,9 +19,9 @@ interface PostSettingsFormProps {
   settings: PostSettings
   /** Why TikTok would not take these times. */
   problem: string | null
-  /** Stands below the times. */
+  /** Stands above the times. */
   outlook?: ReactNode
-  /** Stands below what viewers may do and are told. */
+  /** Belongs to what viewers may do and are told. */
   children?: ReactNode
   onChange(changes: Partial<PostSettings>): void
 }
@@ -33,27 +33,30 @@ export function PostSettingsForm(props: PostSettingsFormProps) {
   const id = useId()
   const { whenToPost, whoCanWatch, scheduleIntervalMinutes } = settings
   return (
-    <div className="grid gap-4">
+    <>
       {whenToPost.kind === 'schedule' && (
-        <fieldset className="grid gap-2">
-          <legend className="mb-2 font-medium text-sm">
+        <fieldset className="grid grid-cols-[auto_1fr] items-baseline gap-2">
+          {/* Only a floating legend is a part of the grid. */}
+          <legend className="float-left font-medium text-sm">
             {t('tiktok.uploader.settings.scheduleStart')}
           </legend>
-          <ScheduleFields
-            date={new Date(whenToPost.dateISO)}
-            intervalMinutes={scheduleIntervalMinutes}
-            onDateChange={(date) =>
-              onChange({ whenToPost: { kind: 'schedule', dateISO: date.toISOString() } })
-            }
-            onIntervalChange={(minutes) => onChange({ scheduleIntervalMinutes: minutes })}
-          />
           {problem ? (
-            <p role="alert" className="text-destructive-foreground text-sm">
+            <p role="alert" className="text-end text-destructive-foreground text-xs">
               {problem}
             </p>
           ) : (
             outlook
           )}
+          <div className="col-span-2">
+            <ScheduleFields
+              date={new Date(whenToPost.dateISO)}
+              intervalMinutes={scheduleIntervalMinutes}
+              onDateChange={(date) =>
+                onChange({ whenToPost: { kind: 'schedule', dateISO: date.toISOString() } })
+              }
+              onIntervalChange={(minutes) => onChange({ scheduleIntervalMinutes: minutes })}
+            />
+          </div>
         </fieldset>
       )}
       <div className="flex items-center justify-between gap-3">
@@ -78,8 +81,8 @@ export function PostSettingsForm(props: PostSettingsFormProps) {
           </SelectPopup>
         </Select>
       </div>
-      <fieldset className="grid grid-cols-2 gap-2">
-        <legend className="mb-2 font-medium text-sm">
+      <fieldset className="grid grid-cols-2 items-baseline gap-2">
+        <legend className="float-left col-span-full row-start-1 font-medium text-sm">
           {t('tiktok.uploader.settings.allowUsersTo')}
         </legend>
         {PERMISSIONS.map((field) => (
@@ -93,6 +96,6 @@ export function PostSettingsForm(props: PostSettingsFormProps) {
         ))}
         {children}
       </fieldset>
-    </div>
+    </>
   )
 }

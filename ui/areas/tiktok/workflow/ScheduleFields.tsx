@@ -71,7 +71,12 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
         />
       </div>
       <div className="col-span-2 flex items-center justify-between gap-3">
-        <Label htmlFor={`${id}-interval`}>{t('tiktok.uploader.settings.scheduleInterval')}</Label>
+        <div className="grid gap-1">
+          <Label htmlFor={`${id}-interval`}>{t('tiktok.uploader.settings.scheduleInterval')}</Label>
+          <p className="text-muted-foreground text-xs">
+            {t('tiktok.uploader.settings.scheduleNote', { minutes: intervalMinutes })}
+          </p>
+        </div>
         <NumberStepper
           id={`${id}-interval`}
           value={intervalMinutes}
@@ -80,9 +85,6 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
           onCommit={(minutes) => onIntervalChange(normalizeInterval(minutes))}
         />
       </div>
-      <p className="-mt-1 col-span-2 text-muted-foreground text-xs">
-        {t('tiktok.uploader.settings.scheduleNote', { minutes: intervalMinutes })}
-      </p>
     </div>
   )
 }

@@ -3,25 +3,20 @@ import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
+import { WhyDisabled } from '../../../kit/overlays/WhyDisabled'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { useWork } from '../../../project/work'
-import { profileDisplayName } from '../work/tiktokProfiles'
 import { tiktokWork, useTikTokWork } from '../work/tiktokWork'
 import { KeptQuestion } from './KeptQuestion'
+import { useWhyNoStart } from './useWhyNoStart'
 
 /** More videos can be added at any time, and what is under way can be cancelled at any time. */
 export function StartAndCancel({ onStart }: { onStart?(): void }) {
   const { t } = useTranslation()
   const [isAsking, setAsking] = useState(false)
-  const { actions, isReady, profiles, drafts, tabIssues, blocker, busy, startProblem, disputed } =
-    useTikTokWork()
+  const { actions, isReady, blocker, busy, startProblem, disputed } = useTikTokWork()
   const { state } = useWork(tiktokWork)
-  const affected = profiles.find(
-    ({ id }) => tabIssues[id] && tabIssues[id] === blocker && (drafts[id]?.videos.length ?? 0) > 0,
-  )
-  const isAllLeftOut =
-    blocker === 'noVideos' &&
-    Object.values(drafts).some(({ isLeftOut, videos }) => isLeftOut && videos.length > 0)
+  const why = useWhyNoStart()
   const fileProblemText = useFileProblemText()
 
   function cancel() {
@@ -34,34 +29,32 @@ export function StartAndCancel({ onStart }: { onStart?(): void }) {
     if (!state.get().startProblem) onStart?.()
   }
 
+  const button = (
+    <Button
+      className="w-full"
+      loading={!isReady}
+      disabled={blocker !== null}
+      onClick={() => (disputed > 0 ? setAsking(true) : start())}
+    >
+      {t(busy ? 'tiktok.uploader.startMore' : 'tiktok.uploader.start')}
+    </Button>
+  )
   return (
     <>
-      {startProblem && (
-        <p role="alert" className="text-destructive-foreground">
-          {fileProblemText(startProblem) ?? t('tiktok.uploader.startFailed')}
-        </p>
-      )}
-      {blocker && !(busy && blocker === 'noVideos') && (
-        <p className="text-warning-foreground text-xs">
-          {affected && <strong className="font-medium">{profileDisplayName(affected)}: </strong>}
-          {t(isAllLeftOut ? 'tiktok.uploader.outlook.none' : `tiktok.uploader.disabled.${blocker}`)}
-        </p>
-      )}
-      <div className="flex gap-2">
-        <Button
-          className="grow"
-          loading={!isReady}
-          disabled={blocker !== null}
-          onClick={() => (disputed > 0 ? setAsking(true) : start())}
-        >
-          {t(busy ? 'tiktok.uploader.startMore' : 'tiktok.uploader.start')}
-        </Button>
+      <div className="flex gap-2 *:first:flex-1">
+        {why?.isSeen ? <WhyDisabled reason={why.text}>{button}</WhyDisabled> : button}
         {busy && (
           <Button variant="destructive-outline" onClick={cancel}>
             {t('tiktok.uploader.cancelAll')}
           </Button>
         )}
       </div>
+      {startProblem && (
+        <p role="alert" className="text-destructive-foreground">
+          {fileProblemText(startProblem) ?? t('tiktok.uploader.startFailed')}
+        </p>
+      )}
+      {why && !why.isSeen && <p className="text-warning-foreground text-xs">{why.text}</p>}
       <KeptQuestion count={disputed} open={isAsking} onOpenChange={setAsking} onAnswer={start} />
     </>
   )

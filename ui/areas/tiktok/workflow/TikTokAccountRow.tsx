@@ -5,19 +5,22 @@ import { LoginBadge } from '../work/LoginBadge'
 import { ProfileAvatar } from '../work/ProfileAvatar'
 import { profileDisplayName, type TikTokProfile } from '../work/tiktokProfiles'
 import { useTikTokWork } from '../work/tiktokWork'
+import { AccountVideoCount } from './AccountVideoCount'
 
 /** An account: how many videos it is to post, and how many it may still post today. */
 export function TikTokAccountRow({ profile }: { profile: TikTokProfile }) {
   const { t } = useTranslation()
-  const { drafts, tabIssues, remainingByProfile, dailyLimit } = useTikTokWork()
+  const { remainingByProfile, dailyLimit } = useTikTokWork()
   const { id, avatarUrl, loginStatus } = profile
-  const count = drafts[id]?.videos.length ?? 0
   const remaining = remainingByProfile[id] ?? dailyLimit
   return (
     <li className="flex items-center gap-3 rounded-lg px-2 py-1.5">
       <ProfileAvatar url={avatarUrl} />
       <div className="grid min-w-0 grow gap-0.5">
-        <CutText className="font-medium text-sm">{profileDisplayName(profile)}</CutText>
+        <div className="flex items-center gap-2">
+          <CutText className="grow font-medium text-sm">{profileDisplayName(profile)}</CutText>
+          <AccountVideoCount profile={profile} />
+        </div>
         <span className="flex gap-1">
           <Badge variant={remaining > 0 ? 'secondary' : 'error'} className="rounded-full px-2">
             {remaining > 0
@@ -27,11 +30,6 @@ export function TikTokAccountRow({ profile }: { profile: TikTokProfile }) {
           <LoginBadge status={loginStatus} />
         </span>
       </div>
-      {count > 0 && (
-        <Badge variant={tabIssues[id] ? 'destructive' : 'default'} className="rounded-full px-2">
-          {t('sceneWorkflow.toolVideoCount', { count })}
-        </Badge>
-      )}
     </li>
   )
 }

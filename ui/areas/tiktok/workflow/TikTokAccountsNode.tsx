@@ -7,6 +7,7 @@ import { Button } from '../../../kit/controls/Button'
 import { Link } from '../../../kit/Link'
 import { useStepTexts } from '../../../project/useStepTexts'
 import { useTikTokWork } from '../work/tiktokWork'
+import { FIRST_ROW } from './firstRow'
 import { NoAccount } from './NoAccount'
 import { TikTokAccountRow } from './TikTokAccountRow'
 
@@ -18,28 +19,25 @@ export function TikTokAccountsNode() {
     <NodeFrame
       label={`${t('tiktokWorkflow.tabAccounts')} (${profiles.length})`}
       step={useStepTexts('tiktokWorkflow.step1')}
-      actions={
-        <Button
-          variant="outline"
-          size="sm"
-          className="sm:h-7"
-          render={<Link to="/tiktok-profiles" />}
-        >
-          <Settings />
-          {t('nav.tiktokProfiles')}
-        </Button>
-      }
+      className={FIRST_ROW}
     >
       <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
-        {profiles.length > 0 ? (
-          <ul className={`grid grid-cols-1 content-start p-2 ${CANVAS_LIST}`}>
-            {profiles.map((profile) => (
-              <TikTokAccountRow key={profile.id} profile={profile} />
-            ))}
-          </ul>
-        ) : (
-          <NoAccount />
-        )}
+        {profiles.length === 0 && <NoAccount />}
+        <ul className={`flex min-h-0 grow flex-col px-2 pt-2 *:shrink-0 ${CANVAS_LIST}`}>
+          {profiles.map((profile) => (
+            <TikTokAccountRow key={profile.id} profile={profile} />
+          ))}
+          <li className="sticky bottom-0 mt-auto grid bg-card py-2">
+            <Button
+              variant="ghost"
+              className="justify-start text-muted-foreground"
+              render={<Link to="/tiktok-profiles" />}
+            >
+              <Settings />
+              {t('tiktok.profiles.manageDialogTitle')}
+            </Button>
+          </li>
+        </ul>
       </NodeCard>
       <ColoredSourceHandle position="right" />
     </NodeFrame>

@@ -1,12 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import { useTikTokWork } from '../work/tiktokWork'
-import { useRemainingToday } from './useRemainingToday'
 
-/** How many videos may still be posted today. Nothing while there is no account. */
+/** How many videos all accounts together may still post today. Nothing while there is no account. */
 export function TikTokDailyRemainingBadge() {
   const { t } = useTranslation()
-  const { profiles } = useTikTokWork()
-  const remaining = useRemainingToday()
+  const { profiles, remainingByProfile } = useTikTokWork()
+  const remaining = Object.values(remainingByProfile).reduce((sum, count) => sum + count, 0)
   if (profiles.length === 0) return null
   return (
     <p className="whitespace-nowrap text-muted-foreground text-sm tabular-nums">

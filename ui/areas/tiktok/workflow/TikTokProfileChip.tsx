@@ -1,6 +1,7 @@
-import { Check } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../../../kit/cn'
+import { CutText } from '../../../kit/content/CutText'
 import { Badge } from '../../../kit/controls/Badge'
 import { Toggle, ToggleGroup } from '../../../kit/controls/Toggle'
 import { ProfileAvatar } from '../work/ProfileAvatar'
@@ -28,7 +29,6 @@ export const ProfileChipGroup = ({ value, onSelect, children }: ProfileChipGroup
 
 interface TikTokProfileChipProps {
   profile: TikTokProfile
-  active: boolean
   videoCount: number
   hasIssue: boolean
 }
@@ -37,12 +37,14 @@ export const TikTokProfileChip = ({ profile, ...chip }: TikTokProfileChipProps) 
   <CountedChip
     value={profile.id}
     name={profileDisplayName(profile)}
-    picture={<ProfileAvatar url={profile.avatarUrl} className="size-5" />}
+    picture={
+      profile.avatarUrl && <ProfileAvatar url={profile.avatarUrl} className="-ms-1 size-5" />
+    }
     {...chip}
   />
 )
 
-interface CountedChipProps extends Pick<TikTokProfileChipProps, 'active' | 'videoCount'> {
+interface CountedChipProps extends Pick<TikTokProfileChipProps, 'videoCount'> {
   value: string
   name: string
   picture?: ReactNode
@@ -50,22 +52,19 @@ interface CountedChipProps extends Pick<TikTokProfileChipProps, 'active' | 'vide
 }
 
 export function CountedChip(props: CountedChipProps) {
-  const { value, name, picture, active, videoCount, hasIssue = false } = props
-  const isFaulty = hasIssue && videoCount > 0
+  const { value, name, picture, videoCount, hasIssue = false } = props
   return (
     <Toggle
       variant="outline"
       size="sm"
-      className="min-w-0 max-w-44 gap-1.5 rounded-full px-1.5 data-pressed:max-w-50"
-      title={name}
+      className="max-w-full shrink gap-1.5 rounded-full ps-2.5 pe-1.5 sm:text-xs"
       value={value}
     >
-      {active && <Check aria-hidden className="size-3.5" />}
       {picture}
-      <span className="truncate">{name}</span>
+      <CutText>{name}</CutText>
       <Badge
-        variant={active ? 'default' : isFaulty ? 'destructive' : 'secondary'}
-        className="rounded-full px-1.5 tabular-nums"
+        variant={hasIssue && videoCount > 0 ? 'destructive' : 'secondary'}
+        className={cn('rounded-full px-1.5 tabular-nums', videoCount === 0 && 'bg-transparent')}
       >
         {videoCount}
       </Badge>

@@ -14,7 +14,6 @@ export function TikTokProfileChips({ className }: { className?: string }) {
           <TikTokProfileChip
             key={profile.id}
             profile={profile}
-            active={profile.id === profileId}
             videoCount={drafts[profile.id]?.videos.length ?? 0}
             hasIssue={Boolean(tabIssues[profile.id])}
           />

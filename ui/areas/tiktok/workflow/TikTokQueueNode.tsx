@@ -3,6 +3,9 @@ import { TargetHandle } from '../../../kit/canvas/handles'
 import { CANVAS_COLUMN } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
+import { StandInNotice } from '../work/StandInNotice'
+import { useTikTokRuntime } from '../work/tiktokRuntime'
+import { FIRST_ROW } from './firstRow'
 import { QueueBoard } from './queue/QueueBoard'
 import { useQueueRows } from './queue/useQueueRows'
 
@@ -12,9 +15,12 @@ export function TikTokQueueNode() {
   const { rows } = useQueueRows()
   const title = t('tiktokWorkflow.tabResults')
   return (
-    <NodeFrame label={title} step={{ title }}>
+    <NodeFrame label={title} step={{ title }} className={FIRST_ROW}>
       <TargetHandle position="left" />
       <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
+        <div className="p-3 empty:hidden">
+          <StandInNotice runtime={useTikTokRuntime().state} />
+        </div>
         {rows.length > 0 ? (
           <QueueBoard rows={rows} />
         ) : (

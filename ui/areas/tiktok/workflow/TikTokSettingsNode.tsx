@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { useStepTexts } from '../../../project/useStepTexts'
+import { FIRST_ROW } from './firstRow'
 import { PostFields } from './PostFields'
 import { useActiveDraft } from './useActiveDraft'
 
@@ -13,9 +14,11 @@ export function TikTokSettingsNode() {
     <NodeFrame
       label={labelWith(t('tiktokWorkflow.tabSettings'))}
       step={useStepTexts('tiktokWorkflow.step3')}
+      className={FIRST_ROW}
     >
       <TargetHandle position="left" />
-      <NodeCard className="gap-4 p-4">
+      {/* English takes two rows more: where the window is low, the button below still has room. */}
+      <NodeCard className="gap-4 p-4 [@container(height<700px)]:[&:lang(en)]:gap-2 [@container(height<700px)]:[&:lang(en)]:py-3">
         <PostFields />
       </NodeCard>
       <ColoredSourceHandle position="bottom" />

@@ -1,10 +1,13 @@
 import { ArrowLeft, ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { LeadButton } from '../../../kit/canvas/LeadButton'
-import { useIsInView } from '../../../kit/canvas/useLeadToStep'
+import { useIsInView, useSeesBeginning } from '../../../kit/canvas/useLeadToStep'
 import { useTikTokWork } from '../work/tiktokWork'
 import { useQueueRows } from './queue/useQueueRows'
 import { viewOf } from './useLeadTo'
+
+/** Where the button that posts stands in its step. */
+const START = { top: 73, end: 105 }
 
 /** Leads to the videos, and onwards, while these are out of view. */
 export function TikTokSignpost() {
@@ -26,22 +29,29 @@ export function TikTokSignpost() {
 /** To the settings and the button that posts, or else to the queue. */
 function Onwards() {
   const { t } = useTranslation()
-  const { blocker } = useTikTokWork()
+  const { profiles, unassigned, blocker } = useTikTokWork()
   const { rows } = useQueueRows()
-  const seesPost = useIsInView('post')
+  const seesStart = useSeesBeginning('post', START.end)
+  const seesSomeOfStart = useSeesBeginning('post', START.top)
   const seesSettings = useIsInView('settings')
-  if (blocker === 'noVideos' || seesPost) {
+  if (blocker === 'noVideos' || seesStart) {
+    const isNext = blocker === 'noVideos' && unassigned === 0 && profiles.length > 0
     return (
       rows.length > 0 && (
-        <LeadButton to="results" viewOf={viewOf} variant="default">
+        <LeadButton to="results" viewOf={viewOf} variant={isNext ? 'default' : 'outline'}>
           {t('tiktokWorkflow.tabResults')}
           <ArrowRight />
         </LeadButton>
       )
     )
   }
+  const isNext = !seesSomeOfStart && !(blocker && seesSettings)
   return (
-    <LeadButton to={seesSettings ? 'post' : 'settings'} viewOf={viewOf} variant="default">
+    <LeadButton
+      to={seesSettings ? 'post' : 'settings'}
+      viewOf={viewOf}
+      variant={isNext ? 'default' : 'outline'}
+    >
       {t(seesSettings ? 'tiktokWorkflow.step4' : 'tiktokWorkflow.step3')}
       <ArrowRight />
     </LeadButton>

@@ -36,14 +36,16 @@ export function useAddVideos() {
 
 interface TikTokVideoCardProps {
   adding: ReturnType<typeof useAddVideos>
+  /** Sets the height. */
+  className: string
   /** Stands above the list. */
   children?: ReactNode
 }
 
 /** What the chosen account is to post; more can be dropped here. */
-export function TikTokVideoCard({ adding, children }: TikTokVideoCardProps) {
+export function TikTokVideoCard({ adding, className, children }: TikTokVideoCardProps) {
   const { t } = useTranslation()
-  const { unassigned } = useTikTokWork()
+  const { unassigned, blocker, rows } = useTikTokWork()
   const { videos } = useActiveDraft()
   const { isClosed, driveImport, onAdd } = adding
   return (
@@ -53,7 +55,7 @@ export function TikTokVideoCard({ adding, children }: TikTokVideoCardProps) {
       disabled={isClosed}
       onFiles={onAdd}
     >
-      <NodeCard className="h-[448px] overflow-hidden">
+      <NodeCard className={`overflow-hidden ${className}`}>
         {children}
         <div className="hidden gap-1 border-b px-3 py-2 text-sm has-[p:not(:empty)]:grid">
           <UnassignedVideos />
@@ -73,6 +75,7 @@ export function TikTokVideoCard({ adding, children }: TikTokVideoCardProps) {
           <CanvasEmptyHint
             title={t('workflow.emptyVideo')}
             hint={t('tiktokWorkflow.emptyVideosHint')}
+            isStart={blocker === 'noVideos' && unassigned === 0 && rows.length === 0}
             onPress={async () => onAdd(await pickMediaFiles('video'))}
           />
         )}

@@ -1,7 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { FileName } from '../../../kit/content/FileName'
-import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'
 import { useFileProblemText } from '../../../media/fileProblems'
@@ -49,9 +48,9 @@ export function TikTokVideoRow(props: TikTokVideoRowProps) {
         )}
       </div>
       {durationSecs !== undefined && (
-        <Badge variant="success" className="rounded-full px-2 tabular-nums">
+        <span className="text-muted-foreground text-xs tabular-nums">
           {Math.round(durationSecs)}s
-        </Badge>
+        </span>
       )}
       <Button
         variant="ghost"

@@ -1,9 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
+import { CANVAS_COLUMN } from '../../../kit/canvas/markers'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { WorkflowResetButton } from '../../../kit/canvas/WorkflowResetButton'
 import { useStepTexts } from '../../../project/useStepTexts'
 import { AddTikTokVideos } from './AddTikTokVideos'
+import { FIRST_ROW } from './firstRow'
 import { TikTokProfileChips } from './TikTokProfileChips'
 import { TikTokVideoCard, useAddVideos } from './TikTokVideoCard'
 import { useActiveDraft } from './useActiveDraft'
@@ -17,6 +19,7 @@ export function TikTokVideosNode() {
     <NodeFrame
       label={`${labelWith(t('tiktokWorkflow.tabVideos'))} (${videos.length})`}
       step={useStepTexts('tiktokWorkflow.step2')}
+      className={FIRST_ROW}
       actions={
         <>
           <WorkflowResetButton />
@@ -25,7 +28,7 @@ export function TikTokVideosNode() {
       }
     >
       <TargetHandle position="left" />
-      <TikTokVideoCard adding={adding}>
+      <TikTokVideoCard adding={adding} className={CANVAS_COLUMN}>
         <TikTokProfileChips className="border-b p-3" />
       </TikTokVideoCard>
       <ColoredSourceHandle position="right" />

@@ -59,6 +59,19 @@ test('a video that is only in the draft of another account moves over', async ()
   await videos.toMatch(/Videos · @shop_b \(1\).*@shop_a0.*@shop_b1.*a1\.mp4/)
 })
 
+test('of several accounts with videos, the seller leaves one out of a start', async () => {
+  resetTikTokHost({ drafts: { shop_a: draftOf('a1'), shop_b: draftOf('b1', 'b2') } })
+  await openTool('tiktok-workflow')
+  const post = expect.poll(stepText('post'))
+  await post.toContain('Will post 3 videos')
+  const box = '[aria-label="Post the videos of @shop_b"] ~ input'
+  await act(async () => document.querySelector<HTMLElement>(box)?.click())
+  await post.toContain('Will post 1 video')
+  await press('Start upload')
+  await expect.poll(stepText('results')).toMatch(/1 videoToday.*a1\.mp4/)
+  expect(stepText('account')()).toMatch(/@shop_b2 videos/)
+})
+
 test('the seller sees when a posted video appears, and can have a cancelled one posted after all', async () => {
   let postFirst = () => {}
   const post = () =>

@@ -8,7 +8,7 @@ import { useActiveDraft } from './useActiveDraft'
 /** Videos came before there was an account, or come back from one that was removed: the user says who gets them. */
 export function UnassignedVideos() {
   const { t } = useTranslation()
-  const { unassigned, profiles, actions } = useTikTokWork()
+  const { unassigned, profiles, blocker, actions } = useTikTokWork()
   const { profileId } = useActiveDraft()
   const active = profiles.find(({ id }) => id === profileId)
   if (unassigned === 0 || !active) return null
@@ -21,7 +21,11 @@ export function UnassignedVideos() {
       <p>{t('tiktok.uploader.unassigned.title', { count: unassigned })}</p>
       <div className="flex flex-wrap gap-2">
         {profiles.length > 1 && (
-          <Button size="sm" onClick={assign()}>
+          <Button
+            size="sm"
+            variant={blocker === 'noVideos' ? 'default' : 'outline'}
+            onClick={assign()}
+          >
             {t('tiktok.uploader.unassigned.share')}
           </Button>
         )}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { CountedChip, ProfileChipGroup, TikTokProfileChip } from '../TikTokProfileChip'
 import type { AccountQueueSummary } from './queueRows'
 
-export const ALL = ''
+export const ALL = '*'
 
 interface QueueAccountFilterProps {
   accounts: AccountQueueSummary[]
@@ -21,14 +21,12 @@ export function QueueAccountFilter({ accounts, selected, onSelect }: QueueAccoun
       <CountedChip
         value={ALL}
         name={t('tiktok.uploader.allAccounts')}
-        active={!selected}
         videoCount={accounts.reduce((sum, { total }) => sum + total, 0)}
       />
       {accounts.map((account) => (
         <TikTokProfileChip
           key={account.profile.id}
           profile={account.profile}
-          active={account === selected}
           videoCount={account.total}
           hasIssue={account.failed > 0}
         />

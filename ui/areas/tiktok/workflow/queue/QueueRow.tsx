@@ -22,7 +22,7 @@ export function QueueRow({ row, day, hideProfile, onCancel, onPreview }: QueueRo
       <ThumbnailPlayButton path={videoPath} onPlay={() => onPreview(row)} />
       <div className="grid min-w-0 grow gap-0.5">
         <FileName className="font-medium text-sm">{videoName}</FileName>
-        <p className="truncate text-muted-foreground text-xs">
+        <p className="text-muted-foreground text-xs">
           {[hideProfile ? '' : texts.account, texts.when].filter(Boolean).join(' · ')}
         </p>
         <QueueRowNotes row={row} texts={texts} />
