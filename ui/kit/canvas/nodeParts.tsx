@@ -130,6 +130,8 @@ export const NodeCard = ({ className, ...props }: ComponentProps<typeof Card>) =
 interface CanvasEmptyHintProps {
   title: string
   hint: string
+  /** The workflow begins with it. */
+  isStart?: boolean
   /** The user wanted to go on without it. */
   missing?: boolean
   onPress(): void
@@ -141,7 +143,12 @@ export const CanvasEmptyHint = (props: CanvasEmptyHintProps) => (
   <div className="group relative flex size-full flex-col items-center justify-center gap-1.5 p-6 text-center">
     <span
       aria-hidden
-      className="mb-1 grid size-11 place-items-center rounded-full bg-(--node-color)/14 text-[color-mix(in_srgb,var(--node-color)_50%,var(--foreground))] transition-transform group-hover:scale-110"
+      className={cn(
+        'mb-1 grid size-11 place-items-center rounded-full transition-transform group-hover:scale-110',
+        props.isStart
+          ? 'bg-primary text-primary-foreground'
+          : 'bg-(--node-color)/14 text-[color-mix(in_srgb,var(--node-color)_50%,var(--foreground))]',
+      )}
     >
       <Plus className="size-5" />
     </span>

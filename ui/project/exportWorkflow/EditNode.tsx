@@ -23,10 +23,8 @@ interface EditNodeProps {
 export function EditNode(props: EditNodeProps) {
   const { label, summary, videos, onEdit, action, children } = props
   const { t } = useTranslation()
-  const { texts, plan, summary: exported } = useExportWorkflow()
-  const { due, untouched } = plan
-  const isNext = !exported && due.length === 0 && untouched.length > 0
-  const first = untouched[0] ?? videos.find(({ fault }) => !fault)
+  const { texts, plan, due } = useExportWorkflow()
+  const first = plan.untouched[0] ?? videos.find(({ fault }) => !fault)
   return (
     <NodeFrame
       label={label}
@@ -39,7 +37,7 @@ export function EditNode(props: EditNodeProps) {
         <div className="flex items-start justify-between gap-3">
           <div className="min-w-0 grow">{action}</div>
           <Button
-            variant={isNext ? 'default' : 'outline'}
+            variant={due === 'edit' ? 'default' : 'outline'}
             disabled={!first}
             onClick={() => first && onEdit(first.path)}
           >

@@ -64,6 +64,7 @@ export function VideosNode(props: VideosNodeProps) {
         <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
           {paths.length === 0 ? (
             <CanvasEmptyHint
+              isStart
               title={t('exportWorkflow.emptyVideos')}
               hint={t(`${texts}.emptyVideosHint`)}
               onPress={async () => onAdd(await pickMediaFiles('video'))}

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { VOICES_DIR } from '../../../../common/projects'
 import { joinHostPath } from '../../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
-import { CANVAS_LIST } from '../../../kit/canvas/markers'
+import { CANVAS_COLUMN, CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Alert, AlertTitle } from '../../../kit/content/Alert'
 import { GrowingRows } from '../../../kit/content/GrowingRows'
@@ -29,7 +29,7 @@ export function VoiceResultsNode() {
   return (
     <NodeFrame label={title} step={{ title }}>
       <TargetHandle position="left" />
-      <NodeCard className="h-[max(400px,100cqh-400px)] gap-3 p-4">
+      <NodeCard className={`gap-3 p-4 ${CANVAS_COLUMN}`}>
         {problem && (
           <Alert variant="error">
             <TriangleAlert aria-hidden />
