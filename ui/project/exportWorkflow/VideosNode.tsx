@@ -24,9 +24,11 @@ interface VideosNodeProps {
   onClear(): void
   /** The list of the videos. */
   list: ReactNode
-  /** Stands below it. */
+  /** What is to be said of them, below it; as `VIDEOS_NOTE`. */
   children: ReactNode
 }
+
+export const VIDEOS_NOTE = 'border-t px-4 py-2.5 text-muted-foreground text-sm empty:hidden'
 
 /** The videos of a workflow, and the ways to add some. */
 export function VideosNode(props: VideosNodeProps) {
@@ -72,9 +74,9 @@ export function VideosNode(props: VideosNodeProps) {
           ) : (
             list
           )}
+          {children}
         </NodeCard>
       </FileDropZone>
-      {children}
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )

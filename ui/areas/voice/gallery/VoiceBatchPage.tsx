@@ -142,7 +142,7 @@ function Workflow({ scene }: { scene: Scene }) {
           <div className="grid gap-15">
             <NodeFrame label="Generate voice" className="w-[440px]">
               <SpeedCard speed={1} disabled={batch.submitting} onChange={() => {}}>
-                <VoiceBatchGeneratePanel />
+                <VoiceBatchGeneratePanel isInView={false} />
               </SpeedCard>
             </NodeFrame>
             <VoiceBatchNextPanel />
