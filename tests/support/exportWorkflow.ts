@@ -22,7 +22,7 @@ export async function openExportWorkflow(
 export const stepsOn = (page: Page) => ({
   /** Drops files on the list of videos. */
   async drop(files: string[]) {
-    const list = await page.waitForSelector('.react-flow__node[data-id=videos] [role=group]')
+    const list = await page.waitForSelector('.react-flow__node[data-id=videos] [data-slot=card]')
     const { x = 0, y = 0 } = (await list?.boundingBox()) ?? {}
     await dropFiles(page, files, { x: x + 50, y: y + 50 })
   },
