@@ -60,7 +60,7 @@ type Axe = typeof import('axe-core') & {
 
 /** What is known by its outline, which the checker of colours doesn't look at. */
 const OUTLINED =
-  '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=choice-card], [data-slot=toggle][data-pressed]'
+  '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=choice-card], [data-slot=toggle][data-pressed]:not(:disabled)'
 
 /** What keeps somebody from using the page as it is now, in either theme. */
 const findProblems = () =>

@@ -33,5 +33,5 @@ export const AlertDescription = styledBlock(
 
 export const AlertAction = styledBlock(
   'alert-action',
-  'flex gap-1 max-sm:col-start-2 max-sm:mt-2 sm:row-span-2 sm:row-start-1 sm:col-start-2 sm:self-center sm:[svg~&]:col-start-3',
+  'flex gap-1 max-sm:col-start-2 max-sm:mt-2 sm:-my-1 sm:row-span-2 sm:row-start-1 sm:col-start-2 sm:self-center sm:[svg~&]:col-start-3',
 )

@@ -7,7 +7,7 @@ interface HeaderContentProps {
   note?: ReactNode
   /** The screen's actions, at the right. */
   extra?: ReactNode
-  /** A form, or a column to read, is narrow; lists use the room of a wide window. */
+  /** As wide as a workflow, in the middle, for forms and for what is read; lists use all the room. */
   narrow?: boolean
   children?: ReactNode
 }
@@ -23,7 +23,7 @@ export const HeaderContent = ({
 }: HeaderContentProps) => (
   <div
     data-slot="header-content"
-    className={`flex flex-col gap-6 ${narrow ? 'max-w-3xl' : 'max-w-[1600px]'}`}
+    className={`flex flex-col gap-6 ${narrow ? 'mx-auto max-w-266' : 'max-w-[1600px]'}`}
   >
     <header className="flex flex-wrap items-start justify-between gap-x-6 gap-y-3">
       <div className="flex min-w-0 flex-col gap-1">

@@ -1,8 +1,12 @@
+import type { LucideIcon } from 'lucide-react'
+import type { ComponentProps } from 'react'
 import { ToggleGroup, ToggleGroupItem } from './Toggle'
 
 export interface Preset<Value extends string | number> {
   value: Value
   label: string
+  /** Seen in place of the label, which is its tooltip then. */
+  icon?: LucideIcon
   disabled?: boolean
 }
 
@@ -13,6 +17,7 @@ interface PresetToggleGroupProps<Value extends string | number> {
   /** Not called for the preset that is chosen already. */
   onSelect(value: NoInfer<Value>): void
   disabled?: boolean
+  size?: ComponentProps<typeof ToggleGroup>['size']
   className?: string
   'aria-label'?: string
 }
@@ -31,9 +36,14 @@ export const PresetToggleGroup = <Value extends string | number>({
     }}
     {...props}
   >
-    {presets.map((preset) => (
-      <ToggleGroupItem key={preset.value} value={String(preset.value)} disabled={preset.disabled}>
-        {preset.label}
+    {presets.map(({ value, label, icon: Icon, disabled }) => (
+      <ToggleGroupItem
+        key={value}
+        value={String(value)}
+        disabled={disabled}
+        {...(Icon && { 'aria-label': label, title: label })}
+      >
+        {Icon ? <Icon /> : label}
       </ToggleGroupItem>
     ))}
   </ToggleGroup>

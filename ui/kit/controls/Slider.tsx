@@ -24,7 +24,7 @@ export function Slider({ className, children, ...props }: SliderProps) {
       {children}
       <Headless.Control
         data-slot="slider-control"
-        className="disabled-look flex touch-none select-none data-[orientation=horizontal]:w-full data-[orientation=horizontal]:min-w-44 data-[orientation=vertical]:h-full data-[orientation=vertical]:min-h-44 data-[orientation=vertical]:flex-col"
+        className="disabled-look flex touch-none select-none data-[orientation=horizontal]:w-full data-[orientation=vertical]:h-full data-[orientation=vertical]:min-h-44 data-[orientation=vertical]:flex-col"
       >
         <Headless.Track
           data-slot="slider-track"

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../cn'
 import { Slider } from './Slider'
 
 export interface SliderFieldProps
@@ -8,6 +9,8 @@ export interface SliderFieldProps
   value: number
   /** Stands directly behind the value, such as "×". */
   unit?: string
+  /** Stands between them, which takes less room. */
+  isRow?: boolean
   onChange(value: number): void
   /** The user has let go of the slider, or of the key that moved it. */
   onRelease?(): void
@@ -15,11 +18,12 @@ export interface SliderFieldProps
 
 /** A slider below its label and its value. */
 export const SliderField = (props: SliderFieldProps) => {
-  const { label, value, format, unit, onChange, onRelease, ...slider } = props
+  const { label, value, format, unit, isRow, onChange, onRelease, ...slider } = props
   const { language } = useTranslation().i18n
   return (
     <Slider
       aria-label={label}
+      className={isRow ? 'grid grid-cols-[6.5rem_1fr_3rem] items-center gap-x-2' : undefined}
       value={value}
       {...slider}
       onValueChange={(value) => {
@@ -30,9 +34,9 @@ export const SliderField = (props: SliderFieldProps) => {
       }}
       onKeyUp={onRelease}
     >
-      <div className="flex justify-between gap-2 text-sm">
+      <div className={cn('text-sm', isRow ? 'contents' : 'flex justify-between gap-2')}>
         <span>{label}</span>
-        <span className="text-muted-foreground tabular-nums">
+        <span className={cn('text-muted-foreground tabular-nums', isRow && 'order-1 text-end')}>
           {value.toLocaleString(language, format)}
           {unit}
         </span>

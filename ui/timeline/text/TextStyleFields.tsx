@@ -1,4 +1,4 @@
-import { Ban } from 'lucide-react'
+import { Ban, TextAlignCenter, TextAlignEnd, TextAlignStart } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { TextSpec } from '../../../common/editor'
@@ -30,7 +30,11 @@ const TEXT_COLOR_SWATCHES = [
   ...['#22d3ee', '#34d399', '#a78bfa', '#fb923c'],
 ]
 
-const ALIGNMENTS = ['left', 'center', 'right'] as const
+const ALIGNMENTS = [
+  { value: 'left', icon: TextAlignStart },
+  { value: 'center', icon: TextAlignCenter },
+  { value: 'right', icon: TextAlignEnd },
+] as const
 
 /** How a text on a video looks. */
 export function TextStyleFields({ spec, onChange, onRelease }: TextStyleFieldsProps) {
@@ -43,6 +47,7 @@ export function TextStyleFields({ spec, onChange, onRelease }: TextStyleFieldsPr
   return (
     <>
       <SliderField
+        isRow
         label={t('videoEditor.textPanel.fontSize')}
         min={24}
         max={220}
@@ -64,11 +69,12 @@ export function TextStyleFields({ spec, onChange, onRelease }: TextStyleFieldsPr
       </StyleField>
       <StyleField label={t('videoEditor.textPanel.align')}>
         <PresetToggleGroup
+          size="sm"
           aria-label={t('videoEditor.textPanel.align')}
           value={spec.align}
-          presets={ALIGNMENTS.map((value) => ({
-            value,
-            label: t(`autoThumbnail.freeform.align.${value}`),
+          presets={ALIGNMENTS.map((preset) => ({
+            ...preset,
+            label: t(`autoThumbnail.freeform.align.${preset.value}`),
           }))}
           onSelect={(align) => onChange({ align })}
         />
@@ -94,8 +100,9 @@ export function TextStyleFields({ spec, onChange, onRelease }: TextStyleFieldsPr
   )
 }
 
+/** Where both don't fit on one line, the control stands below its label. */
 const StyleField = ({ label, children }: { label: string; children: ReactNode }) => (
-  <div className="grid gap-1.5">
+  <div className="flex min-h-7 flex-wrap items-center justify-between gap-x-2 gap-y-1">
     <span className="text-sm">{label}</span>
     {children}
   </div>
@@ -118,7 +125,7 @@ export function ColorSwatchRow({ label, value, onSelect, onClear }: ColorSwatchR
     <StyleField label={label}>
       <ToggleGroup
         aria-label={label}
-        className="flex-wrap gap-1"
+        className="ms-auto grid w-[clamp(11.75rem,100%-5.5rem,14rem)] grid-flow-col auto-cols-[calc((100%-8px)/9)] justify-end gap-px"
         value={[value ?? NONE]}
         onValueChange={([color]: string[]) => {
           if (color === NONE) onClear?.()
@@ -145,4 +152,4 @@ export function ColorSwatchRow({ label, value, onSelect, onClear }: ColorSwatchR
 }
 
 const SWATCH =
-  'size-6 min-w-0 rounded-full p-0.5 data-pressed:bg-transparent data-pressed:ring-1 data-pressed:ring-primary sm:size-6 sm:min-w-0'
+  'aspect-square h-auto min-w-0 rounded-full p-0.5 data-pressed:bg-transparent data-pressed:ring-1 data-pressed:ring-primary sm:h-auto sm:min-w-0'

@@ -1,51 +1,48 @@
 import { useQuery } from '@tanstack/react-query'
-import { type ReactNode, useContext } from 'react'
+import { useContext } from 'react'
 import type { DeviceCode } from '../../../../common/online'
 import { AppUpdateContext, type AppUpdateState } from '../../../client/appUpdate'
-import { Sample } from '../../../gallery/Sample'
-import { SampleUser } from '../../../gallery/SampleUser'
-import { user } from '../../../gallery/sampleData'
+import { Sample, Scenes } from '../../../gallery/Sample'
+import { SampleScreen } from '../../../gallery/SampleScreen'
 import { fetchService } from '../../../online/serviceRequest'
-import { AboutCard } from '../settings/AboutCard'
 import { SettingsScreen } from '../settings/SettingsScreen'
 
-const STATUSES: AppUpdateState['status'][] = [
-  'idle',
-  'checking',
-  'up-to-date',
-  'available',
-  'error',
-]
+const SCENES: Record<string, Partial<AppUpdateState> & { hasOther?: boolean }> = {
+  Settings: {},
+  Checking: { status: 'checking' },
+  'Up to date': { status: 'up-to-date' },
+  'A new version': { status: 'available', latestVersion: '1.8.0' },
+  'Not checked': { status: 'error' },
+  Unofficial: { isUnofficial: true },
+  'A computer to link': { hasOther: true },
+}
 
-export function SettingsPage() {
+/** The settings, with each outcome of a look for updates. */
+export const SettingsPage = () => (
+  <Scenes scenes={SCENES}>{(scene) => <WithUpdates {...scene} />}</Scenes>
+)
+
+function WithUpdates({ hasOther, ...changes }: (typeof SCENES)[string]) {
+  const update = {
+    ...useContext(AppUpdateContext),
+    isAutoUpdateEnabled: true,
+    ...changes,
+  }
   return (
-    <SampleUser user={user}>
-      <main className="grid gap-8 p-6">
-        <SettingsScreen />
-        <Sample title="A computer to link">
-          <OtherComputer />
-        </Sample>
-        <Sample title="AboutCard">
-          {STATUSES.map((status) => (
-            <WithUpdates key={status} status={status}>
-              <AboutCard />
-            </WithUpdates>
-          ))}
-        </Sample>
-      </main>
-    </SampleUser>
+    <AppUpdateContext value={update}>
+      <SampleScreen path="/settings" screen={hasOther ? SettingsAndOther : SettingsScreen} />
+    </AppUpdateContext>
   )
 }
 
-function WithUpdates(props: { status: AppUpdateState['status']; children: ReactNode }) {
-  const update = {
-    ...useContext(AppUpdateContext),
-    status: props.status,
-    latestVersion: props.status === 'available' ? '1.8.0' : null,
-    isAutoUpdateEnabled: true,
-  }
-  return <AppUpdateContext value={update}>{props.children}</AppUpdateContext>
-}
+const SettingsAndOther = () => (
+  <div className="grid gap-8">
+    <SettingsScreen />
+    <Sample title="A computer to link">
+      <OtherComputer />
+    </Sample>
+  </div>
+)
 
 /** Waits to be signed in, and shows its code. */
 function OtherComputer() {

@@ -1,16 +1,16 @@
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../../kit/content/CutText'
+import { Section } from '../../../kit/content/Section'
 import { Button } from '../../../kit/controls/Button'
 import { UserAvatar } from '../../../kit/layout/UserAvatar'
 import { useSignedIn } from '../../../online/signedIn'
 import { LinkDeviceDialog } from './LinkDeviceDialog'
-import { SettingsCard } from './SettingsCard'
 
 export function AccountCard() {
   const { t } = useTranslation()
   const { user, signOut } = useSignedIn()
   return (
-    <SettingsCard title={t('settings.account')} description={t('settings.accountDesc')}>
+    <Section title={t('settings.account')} description={t('settings.accountDesc')}>
       <div className="flex items-center gap-3">
         <UserAvatar user={user} />
         <div className="grid min-w-0">
@@ -24,6 +24,6 @@ export function AccountCard() {
         </Button>
         <LinkDeviceDialog />
       </div>
-    </SettingsCard>
+    </Section>
   )
 }

@@ -65,7 +65,7 @@ function AffiliateLinkRow({ link, commissionBps }: AffiliateProduct['links'][num
           <ExternalLink />
         </IconAction>
         <CopyButton
-          variant="outline"
+          variant="ghost"
           text={link}
           label={t('affiliateScreen.copy')}
           copiedLabel={t('affiliateScreen.copied')}

@@ -4,9 +4,11 @@ import { Sample, Scenes } from '../../../gallery/Sample'
 import { SampleScreen } from '../../../gallery/SampleScreen'
 import { LONG_NAME } from '../../../gallery/sampleData'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
+import { SectionPair } from '../../../kit/content/Section'
 import { DRIVE_MIME_TYPES } from '../../../media/mediaFiles'
 import { DriveImportButton } from '../DriveImportButton'
-import { DriveAccountControls } from '../screen/DriveAccountControls'
+import { ConnectDrive } from '../screen/ConnectDrive'
+import { DriveAccount } from '../screen/DriveAccount'
 import { GoogleDriveScreen } from '../screen/GoogleDriveScreen'
 import { useDriveImport } from '../useDriveImport'
 import { setDriveAutoBackup, setDriveLastError } from '../work/autoBackup'
@@ -40,11 +42,19 @@ interface Scene {
   items?: typeof serviceState.driveItems
   uploads?: string[]
   isServiceDown?: boolean
-  screen?: () => ReactNode
+  /** Instead of the whole screen. */
+  part?: ReactNode
 }
 
 const videos = (count: number, name: string) =>
   Array.from({ length: count }, (_, index) => `/videos/${name} ${index + 1}.mp4`)
+
+const idle: DriveConnection = {
+  underWay: null,
+  problem: null,
+  connect: () => {},
+  disconnect: () => {},
+}
 
 const SCENES: Record<string, Scene> = {
   Uploading: { items: uploaded(3, 4), uploads: videos(5, 'Váy hoa') },
@@ -58,7 +68,26 @@ const SCENES: Record<string, Scene> = {
     items: uploaded(2, 50, LONG_NAME),
     uploads: videos(50, LONG_NAME),
   },
-  'Account and import': { screen: Parts },
+  'Waiting for consent': {
+    account: null,
+    part: <ConnectDrive connection={{ ...idle, underWay: 'connect' }} />,
+  },
+  Refused: {
+    account: null,
+    part: <ConnectDrive connection={{ ...idle, problem: 'settings.driveDenied' }} />,
+  },
+  Reconnecting: {
+    part: (
+      <SectionPair>
+        <DriveAccount drive={needsReconnect} connection={{ ...idle, underWay: 'connect' }} />
+        <span />
+      </SectionPair>
+    ),
+  },
+  Disconnecting: {
+    part: <DriveAccount drive={connected} connection={{ ...idle, underWay: 'disconnect' }} />,
+  },
+  Import: { part: <Import /> },
 }
 
 function prepare({ account = connected, items = [], uploads = [], isServiceDown }: Scene) {
@@ -93,49 +122,34 @@ answers['drive:download_file'] = async ({ fileId, fileName }) => {
   return `/import/${fileName}`
 }
 
-const idle: DriveConnection = {
-  underWay: null,
-  problem: null,
-  connect: () => {},
-  disconnect: () => {},
-}
-
-function Parts() {
+function Import() {
   const [added, setAdded] = useState<string[]>([])
-  const account = (
-    title: string,
-    connection: Partial<DriveConnection>,
-    data = serviceState.driveAccount,
-  ) => (
-    <Sample title={title}>
-      <DriveAccountControls
-        drive={{
-          data: { connected: data !== null, needsReconnect: false, ...data },
-          isPending: false,
-        }}
-        connection={{ ...idle, ...connection }}
-      />
-    </Sample>
-  )
   return (
-    <HeaderContent title="Google Drive">
-      {account('Waiting for the user', { underWay: 'connect' }, null)}
-      {account('Refused', { problem: 'settings.driveDenied' }, null)}
-      {account('Reconnecting', { underWay: 'connect' }, needsReconnect)}
-      {account('Disconnecting', { underWay: 'disconnect' })}
-      <Sample title="DriveImportButton">
-        <div className="w-72">
-          <DriveImportButton driveImport={useDriveImport(DRIVE_MIME_TYPES.video, setAdded)} />
-        </div>
-        <output>{added.join(' ')}</output>
-      </Sample>
-    </HeaderContent>
+    <Sample title="DriveImportButton">
+      <div className="w-72">
+        <DriveImportButton driveImport={useDriveImport(DRIVE_MIME_TYPES.video, setAdded)} />
+      </div>
+      <output>{added.join(' ')}</output>
+    </Sample>
   )
 }
 
 /** The user's Drive in all its states, with a service that keeps nothing. */
 export const DrivePage = () => (
   <Scenes scenes={SCENES} prepare={prepare}>
-    {({ screen = GoogleDriveScreen }) => <SampleScreen path="/google-drive" screen={screen} />}
+    {({ part }) => (
+      <SampleScreen
+        path="/google-drive"
+        screen={
+          part
+            ? () => (
+                <HeaderContent title="Google Drive" narrow>
+                  {part}
+                </HeaderContent>
+              )
+            : GoogleDriveScreen
+        }
+      />
+    )}
   </Scenes>
 )

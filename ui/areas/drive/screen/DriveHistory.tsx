@@ -33,8 +33,7 @@ export function DriveHistory({ items: query, queue }: DriveHistoryProps) {
   }
   const days = Array.from(groupDriveItemsByDay(items))
   return (
-    // The space below is for the badge that shows how the uploads go on.
-    <div className="grid grid-cols-1 gap-3 pb-32">
+    <div className="grid grid-cols-1 gap-3">
       {queue.length > 0 && (
         <DriveTable>
           {queue.map((row) => (

@@ -18,7 +18,7 @@ export function DriveTable({ children }: { children: ReactNode }) {
         <TableHeader>
           <TableRow>
             <TableHead>{t('drive.colFile')}</TableHead>
-            <TableHead className="w-36">{t('drive.colSize')}</TableHead>
+            <TableHead className="w-44">{t('drive.colSize')}</TableHead>
             <TableHead className="w-[28%]">{t('drive.colStatus')}</TableHead>
             <TableHead className="w-22 text-end">{t('drive.colWhen')}</TableHead>
           </TableRow>

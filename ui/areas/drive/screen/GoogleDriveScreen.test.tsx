@@ -120,7 +120,7 @@ test('a backup without a Drive can be switched off', async () => {
   markFailed('/one', 'settings.driveConnect')
   await open()
   await expect.poll(screen).toContain('Connect Google DriveTry again')
-  await act(async () => document.querySelector<HTMLElement>('[role=checkbox]')?.click())
+  await act(async () => document.querySelector<HTMLElement>('[role=switch]')?.click())
   expect(isDriveAutoBackupEnabled()).toBe(false)
   expect(document.body.textContent).not.toContain('failed to back up')
 })

@@ -2,11 +2,13 @@ import { useQuery } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
-import { Section } from '../../../kit/content/Section'
+import { Section, SectionPair } from '../../../kit/content/Section'
+import { Skeleton } from '../../../kit/content/Skeleton'
 import { driveStatusQuery, useDriveAutoBackup } from '../driveHooks'
 import { useDriveConnection } from '../work/useDriveConnection'
 import { AutoBackupSwitch } from './AutoBackupSwitch'
-import { DriveAccountControls } from './DriveAccountControls'
+import { ConnectDrive } from './ConnectDrive'
+import { DriveAccount } from './DriveAccount'
 import { DriveHistorySection } from './DriveHistorySection'
 
 /** The user's Drive account, the automatic backup, and what has been backed up. */
@@ -15,24 +17,30 @@ export function GoogleDriveScreen() {
   const drive = useQuery(driveStatusQuery)
   const connection = useDriveConnection()
   const [isBackingUp] = useDriveAutoBackup()
+  const isInUse = drive.data?.connected || isBackingUp
   return (
     <HeaderContent title={t('drive.title')} description={t('drive.subtitle')} narrow>
-      <Section title={t('drive.accountTitle')} description={t('drive.accountDesc')}>
-        {drive.isLoadingError ? (
+      <div className="grid grid-cols-1 gap-4">
+        {drive.isLoadingError && (
           <LoadFailure query={drive}>{t('drive.accountLoadError')}</LoadFailure>
-        ) : (
-          <DriveAccountControls drive={drive} connection={connection} />
         )}
-      </Section>
-      {/* A Drive may have been disconnected elsewhere, and the backup must still be one to switch off. */}
-      {(drive.data?.connected || isBackingUp) && (
-        <>
-          <Section title={t('drive.backupTitle')} description={t('drive.backupDesc')}>
-            <AutoBackupSwitch />
-          </Section>
-          <DriveHistorySection />
-        </>
-      )}
+        {drive.data?.connected === false ? (
+          <ConnectDrive connection={connection} />
+        ) : (
+          <SectionPair>
+            {drive.isPending && <Skeleton aria-busy className="h-44 rounded-2xl" />}
+            {drive.data && <DriveAccount drive={drive.data} connection={connection} />}
+            {isInUse && (
+              <Section
+                title={t('drive.backupTitle')}
+                description={t('settings.driveAutoBackupDesc')}
+                action={<AutoBackupSwitch />}
+              />
+            )}
+          </SectionPair>
+        )}
+        {isInUse && <DriveHistorySection />}
+      </div>
     </HeaderContent>
   )
 }

@@ -5,7 +5,8 @@ import { useWork } from '../../../project/work'
 import { changeClip } from '../document/editorDocument'
 import { editorWork } from '../work/editorWork'
 
-interface ClipSliderProps extends Omit<SliderFieldProps, 'id' | 'onChange' | 'onRelease'> {
+interface ClipSliderProps
+  extends Omit<SliderFieldProps, 'id' | 'isRow' | 'onChange' | 'onRelease'> {
   clip: EditorClip
   /** Gets the clip as it was when the user took hold of the slider. */
   change(clip: EditorClip, value: number): EditorClip
@@ -17,6 +18,7 @@ export function ClipSlider({ clip, change, ...field }: ClipSliderProps) {
   const gesture = `${useId()} ${clip.id}`
   return (
     <SliderField
+      isRow
       {...field}
       onChange={(value) =>
         actions.editLive(gesture, changeClip, clip.id, (own) => change(own, value))

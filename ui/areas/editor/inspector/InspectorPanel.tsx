@@ -19,6 +19,7 @@ import { type ChosenClip, useChosenClip } from './useChosenClip'
 export function InspectorPanel() {
   const { t } = useTranslation()
   const chosen = useChosenClip()
+  const isEmpty = useEditorDocument(({ clips }) => clips.length === 0)
   return (
     <section
       aria-label={t('videoEditor.inspector.selected')}
@@ -27,7 +28,9 @@ export function InspectorPanel() {
       {chosen ? (
         <ClipFields {...chosen} />
       ) : (
-        <div className="m-auto grid gap-1 text-balance p-4 text-center text-sm">
+        <div
+          className={isEmpty ? 'sr-only' : 'm-auto grid gap-1 text-balance p-4 text-center text-sm'}
+        >
           <p className="font-medium">{t('videoEditor.inspector.emptyTitle')}</p>
           <p className="text-muted-foreground">{t('videoEditor.inspector.emptyHint')}</p>
         </div>
@@ -40,27 +43,26 @@ function ClipFields({ clip, kind }: ChosenClip) {
   const fields = useRef<HTMLDivElement>(null)
   const { id } = clip
   useLayoutEffect(() => {
-    if (id) fields.current?.scrollTo(0, 0)
+    // "Duplicate" leads to another clip, and stays under the pointer.
+    const isPressedHere = fields.current?.contains(document.activeElement)
+    if (id && !isPressedHere) fields.current?.scrollTo(0, 0)
   }, [id])
   return (
-    <>
-      <div ref={fields} className="min-h-0 grow overflow-y-auto">
-        <ClipHeader clip={clip} kind={kind} />
-        {inspectorTools(kind).map((tool) => {
-          const Section = SECTIONS[tool]
-          return (
-            <ToolFocusFrame key={tool} tool={tool}>
-              <Section clip={clip} />
-            </ToolFocusFrame>
-          )
-        })}
-      </div>
-      {/* They stay under the pointer, as "Duplicate" leads to another clip. */}
-      <div className="grid shrink-0 grid-cols-2 gap-2 border-t px-3 py-2">
+    <div ref={fields} className="min-h-0 grow overflow-y-auto">
+      <ClipHeader clip={clip} kind={kind} />
+      {inspectorTools(kind).map((tool) => {
+        const Section = SECTIONS[tool]
+        return (
+          <ToolFocusFrame key={tool} tool={tool}>
+            <Section clip={clip} />
+          </ToolFocusFrame>
+        )
+      })}
+      <div className="grid grid-cols-2 gap-2 border-t p-3">
         <CommandButton command={COMMANDS.duplicate} variant="outline" />
         <CommandButton command={COMMANDS.delete} variant="destructive-outline" />
       </div>
-    </>
+    </div>
   )
 }
 
@@ -77,22 +79,23 @@ function ClipHeader({ clip, kind }: ChosenClip) {
     audio: t('videoEditor.media.groupAudio'),
   }
   return (
-    <header className="grid gap-0.5 p-3 text-muted-foreground text-xs">
-      <h2>{t('videoEditor.inspector.selected')}</h2>
-      <p className="truncate font-medium text-foreground text-sm" title={name}>
-        {name}
-      </p>
-      <p className="tabular-nums">
-        {formatClockTime(clip.durationSec)} · {what[kind]}
-      </p>
+    <header className="px-3 text-muted-foreground text-xs">
+      <div className="flex h-11 items-center justify-between gap-4">
+        <h2 className="truncate font-medium text-foreground text-sm" title={name}>
+          {name}
+        </h2>
+        <p className="shrink-0 tabular-nums">
+          {formatClockTime(clip.durationSec)} · {what[kind]}
+        </p>
+      </div>
       {asset && !isUsable(asset) && (
-        <div className="mt-1 grid justify-items-start gap-1.5">
+        <div className="grid justify-items-start gap-1.5 pb-3">
           {asset.fault && <FileFault fault={asset.fault} />}
           <FindFileButton asset={asset} />
         </div>
       )}
       {num > 1 && (
-        <p className="text-primary">{t('videoEditor.inspector.multiSelected', { num })}</p>
+        <p className="pb-3 text-primary">{t('videoEditor.inspector.multiSelected', { num })}</p>
       )}
     </header>
   )

@@ -30,7 +30,7 @@ export function ShapeSection({ clip }: { clip: EditorClip }) {
   const size = { clip, min: SMALLEST_PX, step: 4, format: WHOLE }
   return (
     <>
-      <InspectorSection title={t('videoEditor.graphicsPanel.badge')}>
+      <InspectorSection title={t('videoEditor.graphicsPanel.badge')} isTitleHidden>
         {isArea && (
           <ColorSwatchRow
             label={t('videoEditor.graphicsPanel.fill')}

@@ -16,6 +16,7 @@ export function SpeedSection({ clip }: { clip: EditorClip }) {
   return (
     <InspectorSection title={t('videoEditor.inspector.speedSection')}>
       <SliderField
+        isRow
         label={t('videoEditor.inspector.speed')}
         min={0.25}
         max={4}

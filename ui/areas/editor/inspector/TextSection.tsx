@@ -34,7 +34,7 @@ export function TextSection({ clip }: { clip: EditorClip }) {
   })
   return (
     <>
-      <InspectorSection title={t('videoEditor.textPanel.badge')}>
+      <InspectorSection title={t('videoEditor.textPanel.badge')} isTitleHidden>
         <Textarea
           key={id}
           rows={2}

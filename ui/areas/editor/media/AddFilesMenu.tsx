@@ -25,13 +25,12 @@ export function AddFilesMenu({ onPick }: { onPick(): void }) {
   const add = (paths: string[]) => inBackground(addMadeFiles(dir, paths))
   const close = () => setPicker(null)
   return (
-    <div>
-      <div className="flex gap-2">
+    <>
+      <div className="flex gap-1.5">
         <AddMenu
           label={t('videoEditor.media.import')}
           icon={Upload}
           driveImport={driveImport}
-          className="grow"
           onPick={onPick}
         >
           <MenuItem onClick={() => setPicker('videos')}>
@@ -44,10 +43,10 @@ export function AddFilesMenu({ onPick }: { onPick(): void }) {
           </MenuItem>
         </AddMenu>
       </div>
-      <DriveImportLine {...driveImport} className="not-empty:mt-1.5" />
+      <DriveImportLine {...driveImport} className="basis-full not-empty:mt-1.5" />
       <MadeVideos open={picker === 'videos'} onOpenChange={close} onAdd={add} />
       <VoicePickerDialog open={picker === 'voices'} onOpenChange={close} onAdd={add} />
-    </div>
+    </>
   )
 }
 

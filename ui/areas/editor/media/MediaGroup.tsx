@@ -36,7 +36,7 @@ export function MediaGroup({ group, usage, onAdd, onRemove }: MediaGroupProps) {
         <ul
           className={
             layout === 'grid'
-              ? 'grid grid-cols-[repeat(auto-fill,minmax(7.5rem,1fr))] gap-2 p-1 pb-2'
+              ? 'grid grid-cols-[repeat(auto-fill,minmax(5.5rem,1fr))] gap-2 p-1 pb-2'
               : 'grid p-1 pb-2'
           }
         >

@@ -29,7 +29,7 @@ export function MediaTile({ asset, usage, onAdd, onRemove }: MediaItemProps) {
   return (
     <li data-asset={asset.id} className="group relative min-w-0">
       <AddButton asset={asset} onAdd={onAdd} className="grid w-full grid-cols-1 gap-1">
-        <span className="relative aspect-video overflow-hidden rounded-lg bg-foreground/8">
+        <span className="relative aspect-3/4 overflow-hidden rounded-lg bg-foreground/8">
           <AssetThumbnail asset={asset} />
           {!asset.fault && (
             <span className="absolute end-1 bottom-1 rounded-sm bg-black/70 px-1 text-white text-xs tabular-nums">
@@ -37,11 +37,16 @@ export function MediaTile({ asset, usage, onAdd, onRemove }: MediaItemProps) {
             </span>
           )}
         </span>
-        <span className="grid min-w-0 grid-cols-1 px-0.5 text-xs">
-          <FileName>{asset.name}</FileName>
+        <span className="grid min-w-0 grid-cols-1 px-0.5 text-xs [&>button]:whitespace-normal">
+          <span title={asset.name} className="wrap-anywhere line-clamp-2">
+            {asset.name}
+          </span>
           {asset.fault && <FileFault fault={asset.fault} />}
           {!isUsable(asset) && (
-            <FindFileButton asset={asset} className="mt-1 max-w-full justify-self-start" />
+            <FindFileButton
+              asset={asset}
+              className="mt-1 max-w-full justify-self-start px-1 [&>svg]:hidden"
+            />
           )}
         </span>
       </AddButton>
@@ -72,7 +77,7 @@ export function MediaRow({ asset, usage, onAdd, onRemove }: MediaItemProps) {
         <span className="relative h-8 w-12 shrink-0 overflow-hidden rounded-md bg-foreground/8">
           <AssetThumbnail asset={asset} />
         </span>
-        <span className="grid min-w-0 grow grid-cols-1 text-sm">
+        <span className="grid min-w-0 grow grid-cols-1 text-sm [&>button]:whitespace-normal">
           <FileName>{asset.name}</FileName>
           {asset.fault && <FileFault fault={asset.fault} />}
         </span>
@@ -141,7 +146,11 @@ function UsageBadge({ usage, className }: { usage: number; className?: string })
   const { t } = useTranslation()
   if (usage === 0) return null
   return (
-    <Badge className={className} title={t('videoEditor.media.inUse', { num: usage })}>
+    <Badge
+      variant="secondary"
+      className={className}
+      title={t('videoEditor.media.inUse', { num: usage })}
+    >
       {usage}
     </Badge>
   )

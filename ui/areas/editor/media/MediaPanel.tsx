@@ -50,15 +50,19 @@ export function MediaPanel() {
     <section
       ref={panel}
       aria-label={t('videoEditor.media.title')}
-      className="flex h-full min-h-0 flex-col gap-3 p-3"
+      className="flex h-full min-h-0 flex-col gap-3 overflow-y-auto p-3"
       onDragEnter={drop.handleDragEnter}
       onDragOver={drop.handleDragOver}
       onDragLeave={drop.handleDragLeave}
       onDrop={drop.handleDrop}
       onKeyDown={keepClips}
     >
-      <h2 className="font-heading font-semibold text-sm">{t('videoEditor.media.title')}</h2>
-      <AddFilesMenu onPick={pick} />
+      <header className="flex flex-wrap items-center gap-x-1.5">
+        <h2 className="grow py-1 font-heading font-semibold text-sm">
+          {t('videoEditor.media.title')}
+        </h2>
+        <AddFilesMenu onPick={pick} />
+      </header>
       {isEmpty ? (
         <>
           <MediaEmptyState dragging={drop.dragging} onPick={pick} />
@@ -93,12 +97,12 @@ function MediaEmptyState({ dragging, onPick }: MediaEmptyStateProps) {
         dragging && 'border-primary bg-primary/8',
       )}
     >
-      <Upload className="mb-2 size-6 text-muted-foreground" />
+      <span className="mb-2 grid size-11 place-items-center rounded-full bg-primary text-primary-foreground">
+        <Upload className="size-5" />
+        <span className="sr-only">{t('videoEditor.media.importCta')}</span>
+      </span>
       <span className="font-medium text-sm">{t('videoEditor.media.emptyTitle')}</span>
       <span className="text-muted-foreground text-sm">{t('videoEditor.media.emptyHint')}</span>
-      <span className="mt-3 rounded-lg bg-primary px-3 py-1.5 font-medium text-primary-foreground text-sm">
-        {t('videoEditor.media.importCta')}
-      </span>
     </button>
   )
 }

@@ -21,6 +21,7 @@ export function MediaSearchBar() {
           id={fieldId}
           unstyled
           type="search"
+          className="text-ellipsis"
           value={query}
           aria-label={t('videoEditor.media.searchPlaceholder')}
           placeholder={t('videoEditor.media.searchPlaceholder')}

@@ -1,15 +1,13 @@
 import { useAtom } from '@xstate/store-react'
-import { Blend, Bot, Film, Search, Shapes, Sparkles, Type, WandSparkles } from 'lucide-react'
+import { Blend, Bot, Film, Shapes, Sparkles, Type, WandSparkles } from 'lucide-react'
 import { type ComponentProps, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { focusFirstControl } from '../../../kit/focusFirstControl'
 import { useWork } from '../../../project/work'
-import { keysText } from '../../../timeline/keys'
 import { AiPanel } from '../assistant/panel/AiPanel'
 import { MediaPanel } from '../media/MediaPanel'
-import { ToolSearchDialog } from '../search/ToolSearchDialog'
 import { TemplatesDialog } from '../templates/TemplatesDialog'
-import { activePanel, type EditorPanel, isPanelAwaited, isSearchingTools } from '../work/editorView'
+import { activePanel, type EditorPanel, isPanelAwaited } from '../work/editorView'
 import { editorWork } from '../work/editorWork'
 import { EffectsPanel } from './EffectsPanel'
 import { GraphicsPanel } from './GraphicsPanel'
@@ -31,7 +29,6 @@ const PANELS = {
 export function LeftPanels() {
   const { t } = useTranslation()
   const active = useAtom(activePanel)
-  const isSearching = useAtom(isSearchingTools)
   const { Panel } = PANELS[active]
   const place = useRef<HTMLDivElement>(null)
   const isAwaited = useAtom(isPanelAwaited)
@@ -41,23 +38,13 @@ export function LeftPanels() {
     isPanelAwaited.set(false)
     focusFirstControl(place.current)
   }, [isAwaited])
-  const searchLabel = t('videoEditor.rail.search')
   const news = t('videoEditor.aiPanel.news')
   return (
     <div className="flex min-h-0 grow">
       <nav
         aria-label={t('videoEditor.toolSearch.group.panel')}
-        className="flex w-20 shrink-0 flex-col gap-px overflow-y-auto border-e p-1"
+        className="flex w-20 shrink-0 flex-col gap-0.5 overflow-y-auto border-e p-1"
       >
-        <RailButton
-          aria-haspopup="dialog"
-          aria-expanded={isSearching}
-          title={`${searchLabel} (${keysText('Mod+K')})`}
-          onClick={() => isSearchingTools.set(true)}
-        >
-          <Search />
-          {searchLabel}
-        </RailButton>
         {(Object.keys(PANELS) as EditorPanel[]).map((panel) => {
           const { icon: Icon } = PANELS[panel]
           return (
@@ -83,17 +70,16 @@ export function LeftPanels() {
       <div ref={place} className="flex min-w-0 grow flex-col">
         <Panel />
       </div>
-      <ToolSearchDialog />
       <TemplatesDialog />
     </div>
   )
 }
 
-/** As high as there is room for: on a laptop, all of them are in sight. */
+/** Where there is little room, they are lower, so that all of them are in sight. */
 const RailButton = (props: Omit<ComponentProps<'button'>, 'className'>) => (
   <button
     type="button"
-    className="focus-ring relative grid max-h-12 shrink-0 grow content-center justify-items-center gap-0.5 rounded-lg py-0.5 text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
+    className="focus-ring relative grid h-11 min-h-9 content-center justify-items-center gap-0.5 rounded-lg text-center text-[11px] text-muted-foreground leading-tight transition-colors hover:bg-accent aria-[current=true]:bg-primary/12 aria-[current=true]:text-foreground [&>svg]:size-5"
     {...props}
   />
 )

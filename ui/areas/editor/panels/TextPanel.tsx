@@ -21,10 +21,16 @@ export function TextPanel() {
   }
   return (
     <EditorPanel title={t('videoEditor.textPanel.title')}>
-      <Button onClick={() => add()}>
-        <Plus />
-        {t('videoEditor.textPanel.addBlank')}
-      </Button>
+      <div className="flex flex-wrap gap-2 *:min-h-8 *:flex-[1_1_12rem] *:whitespace-normal sm:*:h-auto">
+        <Button variant="outline" onClick={() => add()}>
+          <Plus />
+          {t('videoEditor.textPanel.addBlank')}
+        </Button>
+        <Button variant="outline" onClick={() => isChoosingTemplate.set(true)}>
+          <LayoutTemplate />
+          {t('videoEditor.templates.title')}
+        </Button>
+      </div>
       <PresetGroup label={t('videoEditor.textPanel.presetsLabel')} columnRem={7.5}>
         {PRESETS.map((preset) => {
           const { text, offsetY } = TEXT_PRESETS[preset]
@@ -41,10 +47,6 @@ export function TextPanel() {
           )
         })}
       </PresetGroup>
-      <Button variant="outline" onClick={() => isChoosingTemplate.set(true)}>
-        <LayoutTemplate />
-        {t('videoEditor.templates.title')}
-      </Button>
     </EditorPanel>
   )
 }
@@ -54,7 +56,7 @@ const TextSample = ({ text }: { text: TextSpec }) => {
   return (
     <span aria-hidden className="grid h-16 place-items-center rounded-lg bg-neutral-400 px-2">
       <span
-        className="max-w-full truncate rounded-sm px-1 text-base"
+        className="max-w-full truncate rounded-sm px-1 text-sm"
         style={{
           fontFamily,
           fontWeight,

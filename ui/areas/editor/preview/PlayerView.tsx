@@ -66,11 +66,7 @@ export function PlayerView() {
           <SelectedOutline />
           <PreviewGuides />
           <PreviewProblem />
-          {isEmpty && (
-            <p className="absolute inset-0 m-auto h-fit text-balance px-6 text-center text-sm text-white/70">
-              {t('videoEditor.player.empty')}
-            </p>
-          )}
+          {isEmpty && <p className="sr-only">{t('videoEditor.player.empty')}</p>}
         </div>
       </div>
       <TransportBar screenRef={screen} />

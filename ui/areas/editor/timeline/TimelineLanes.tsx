@@ -51,7 +51,7 @@ export function TimelineLanes({ places, length, laneHeight, onHold }: TimelineLa
           className="pointer-events-none absolute inset-y-0 grid place-items-center text-muted-foreground text-sm"
           style={{ width: length }}
         >
-          {t('videoEditor.timeline.empty')}
+          <span className="bg-background px-2">{t('videoEditor.timeline.empty')}</span>
         </p>
       )}
       <TimeMark sec={drop.place?.sec ?? null} duration={places.duration} className="bg-primary" />

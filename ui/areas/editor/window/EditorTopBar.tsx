@@ -9,10 +9,11 @@ import { useOpenProject } from '../../../project/activeProject'
 import { projectLandingRoute } from '../../../project/tools'
 import { useWork } from '../../../project/work'
 import { UndoRedoBar } from '../../../timeline/UndoRedoBar'
+import { ToolSearch } from '../search/ToolSearch'
 import { editorWork } from '../work/editorWork'
 import { SaveStatusBadge } from './SaveStatusBadge'
 
-/** Leads back to the project, and names the video. `children` stand at its end. */
+/** Leads back to the project, finds tools, and names the video. `children` stand at its end. */
 export function EditorTopBar({ children }: { children?: ReactNode }) {
   const { t } = useTranslation()
   const { id } = useOpenProject()
@@ -20,11 +21,12 @@ export function EditorTopBar({ children }: { children?: ReactNode }) {
   const name = useAtom(work.projectName)
   return (
     <header className="flex h-12 shrink-0 items-center gap-3 border-b px-3">
-      <div className="flex flex-1">
+      <div className="flex flex-1 gap-1">
         <Button variant="ghost" size="sm" render={<Link {...projectLandingRoute(id)} />}>
           <ArrowLeft />
           {t('videoEditor.back')}
         </Button>
+        <ToolSearch />
       </div>
       <Input
         size="sm"

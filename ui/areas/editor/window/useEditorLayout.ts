@@ -10,8 +10,8 @@ interface PaneLimits {
 }
 
 export const EDITOR_PANE_LIMITS = {
-  inspector: { min: 260, max: 520, usual: 320 },
-  timeline: { min: 180, max: 560, usual: 300 },
+  inspector: { min: 260, max: 520, usual: 336 },
+  timeline: { min: 180, max: 560, usual: 288 },
 } satisfies Record<string, PaneLimits>
 
 export type EditorPane = keyof typeof EDITOR_PANE_LIMITS

@@ -12,6 +12,7 @@ import {
   TableRow,
 } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
+import { formatTimeAgo } from '../../../kit/formatTimeAgo'
 import { Link } from '../../../kit/Link'
 import { projectLandingRoute } from '../../../project/tools'
 
@@ -32,15 +33,16 @@ export function RecentProjects({ projects }: { projects: ProjectMeta[] }) {
       </div>
       <Frame>
         <Table>
-          <TableHeader>
+          <TableHeader className="sr-only">
             <TableRow>
               <TableHead>{t('projects.colName')}</TableHead>
-              <TableHead className="text-end">{t('projects.colActions')}</TableHead>
+              <TableHead>{t('projects.colUpdated')}</TableHead>
+              <TableHead>{t('projects.colActions')}</TableHead>
             </TableRow>
           </TableHeader>
           <TableBody>
-            {recent.map((project) => (
-              <RecentProjectRow key={project.id} project={project} />
+            {recent.map((project, index) => (
+              <RecentProjectRow key={project.id} project={project} isLatest={index === 0} />
             ))}
           </TableBody>
         </Table>
@@ -49,7 +51,13 @@ export function RecentProjects({ projects }: { projects: ProjectMeta[] }) {
   )
 }
 
-const RecentProjectRow = ({ project }: { project: ProjectMeta }) => (
+interface RecentProjectRowProps {
+  project: ProjectMeta
+  /** Most likely the one to go on with. */
+  isLatest: boolean
+}
+
+const RecentProjectRow = ({ project, isLatest }: RecentProjectRowProps) => (
   <TableRow className="relative hover:[&>td]:bg-accent!">
     <TableCell className="w-full max-w-0">
       <span className="flex items-center gap-3">
@@ -59,11 +67,12 @@ const RecentProjectRow = ({ project }: { project: ProjectMeta }) => (
         <CutText className="font-medium leading-5">{project.name}</CutText>
       </span>
     </TableCell>
+    <TableCell className="text-muted-foreground">{formatTimeAgo(project.updatedAt)}</TableCell>
     <TableCell className="text-end">
       {/* The whole row leads there. */}
       <Button
         size="sm"
-        variant="outline"
+        variant={isLatest ? 'default' : 'ghost'}
         className="static after:absolute after:inset-0 after:size-auto after:translate-none"
         render={<Link {...projectLandingRoute(project.id)} />}
       >

@@ -46,7 +46,12 @@ export function FoundProject({ folders, onOpened }: FoundProjectProps) {
       <FolderHeart />
       <AlertDescription className="wrap-anywhere">{texts.found(found.name)}</AlertDescription>
       <AlertAction>
-        <Button size="sm" loading={open.isPending} onClick={() => open.mutate(found.dir)}>
+        <Button
+          size="sm"
+          variant="outline"
+          loading={open.isPending}
+          onClick={() => open.mutate(found.dir)}
+        >
           {texts.takeUp}
         </Button>
       </AlertAction>

@@ -12,11 +12,11 @@ import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { formatTimeAgo } from '../../../kit/formatTimeAgo'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../../kit/overlays/Menu'
 import { MadeCount } from './MadeCount'
 import { DeleteProjectDialog, RenameProjectDialog } from './ProjectDialogs'
 import { useProjectsTexts } from './projectsTexts'
-import { relativeTime } from './relativeTime'
 
 interface ProjectRowProps {
   project: ProjectMeta
@@ -26,7 +26,7 @@ interface ProjectRowProps {
 }
 
 export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProps) {
-  const { t, i18n } = useTranslation()
+  const { t } = useTranslation()
   const texts = useProjectsTexts()
   const [dialog, setDialog] = useState<'rename' | 'delete' | null>(null)
   const close = () => setDialog(null)
@@ -47,9 +47,9 @@ export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProp
         </Button>
       </TableCell>
       <TableCell className="@max-xl:hidden text-muted-foreground">
-        {relativeTime(project.updatedAt, Date.now(), i18n.language) ?? t('projects.justNow')}
+        {formatTimeAgo(project.updatedAt)}
       </TableCell>
-      <TableCell className="text-end tabular-nums">
+      <TableCell className="py-1.5 text-end tabular-nums">
         <MadeCount
           project={project}
           count={stats?.videos ?? 0}
@@ -57,7 +57,7 @@ export function ProjectRow({ project, stats, isOpening, onOpen }: ProjectRowProp
           label={texts.openVideos}
         />
       </TableCell>
-      <TableCell className="text-end tabular-nums">
+      <TableCell className="py-1.5 text-end tabular-nums">
         <MadeCount
           project={project}
           count={stats?.voices ?? 0}

@@ -1,6 +1,6 @@
 import { useNavigate, useSearch } from '@tanstack/react-router'
 import { CircleAlert } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Alert, AlertAction, AlertDescription } from '../../../kit/content/Alert'
 import { TablePagination } from '../../../kit/content/TablePagination'
@@ -10,7 +10,8 @@ import { CreateProjectDialog } from './CreateProjectDialog'
 import { ProjectsTable } from './ProjectsTable'
 import { ProjectsToolbar } from './ProjectsToolbar'
 import { useProjectsTexts } from './projectsTexts'
-import { type ListView, PROJECTS_PAGE_SIZE, shownProjects } from './shownProjects'
+import { type ListView, shownProjects } from './shownProjects'
+import { usePageSize } from './usePageSize'
 import { useProjectsController } from './useProjectsController'
 
 const INITIAL_VIEW: ListView = { sortField: 'updatedAt', sortDirection: 'desc', query: '', page: 0 }
@@ -24,14 +25,21 @@ export function ProjectsPanel() {
   const [isCreating, setCreating] = useCreatingFromAddress()
   const [view, setView] = useState(INITIAL_VIEW)
   const changeView = (change: Partial<ListView>) => setView({ ...view, ...change })
-  const { rows, matchCount, page, pageCount } = shownProjects(projects, view, i18n.language)
+  const list = useRef<HTMLElement>(null)
+  const pageSize = usePageSize(list)
+  const { rows, matchCount, page, pageCount } = shownProjects(
+    projects,
+    view,
+    pageSize,
+    i18n.language,
+  )
 
   const onCreated = (projectId: string | null) => {
     setCreating(false)
     if (projectId) controller.goToCreated(projectId)
   }
   return (
-    <section className="flex flex-col gap-4">
+    <section ref={list} className="flex flex-col gap-4">
       {isUnread ? (
         <ListUnread />
       ) : (
@@ -52,7 +60,7 @@ export function ProjectsPanel() {
             currentPage={page + 1}
             totalPages={pageCount}
             total={matchCount}
-            pageSize={PROJECTS_PAGE_SIZE}
+            pageSize={pageSize}
             onPageChange={(wanted) => changeView({ page: wanted - 1 })}
           />
         </>

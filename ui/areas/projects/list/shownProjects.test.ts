@@ -10,7 +10,7 @@ const project = (name: string, createdAt: number, updatedAt = createdAt) => ({
 const VIEW: ListView = { sortField: 'updatedAt', sortDirection: 'desc', query: '', page: 0 }
 
 const show = (projects: ReturnType<typeof project>[], view: Partial<ListView>) => {
-  const { rows, ...numbers } = shownProjects(projects, { ...VIEW, ...view }, 'vi')
+  const { rows, ...numbers } = shownProjects(projects, { ...VIEW, ...view }, 5, 'vi')
   return { names: rows.map(({ name }) => name), ...numbers }
 }
 

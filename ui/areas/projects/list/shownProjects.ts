@@ -1,8 +1,6 @@
 import type { ProjectMeta } from '../../../../common/projects'
 import { comparable } from '../../../kit/format'
 
-export const PROJECTS_PAGE_SIZE = 5
-
 export type SortField = 'updatedAt' | 'createdAt' | 'name'
 
 /** What the user wants to see of the list. */
@@ -16,7 +14,12 @@ export interface ListView {
 }
 
 /** The projects on one page of the list, with the numbers for its page bar. */
-export function shownProjects(projects: ProjectMeta[], view: ListView, language: string) {
+export function shownProjects(
+  projects: ProjectMeta[],
+  view: ListView,
+  pageSize: number,
+  language: string,
+) {
   const { sortField, sortDirection, query } = view
   const sign = sortDirection === 'asc' ? 1 : -1
   const compare = (one: ProjectMeta, other: ProjectMeta) =>
@@ -26,13 +29,13 @@ export function shownProjects(projects: ProjectMeta[], view: ListView, language:
 
   const isMatch = ({ name }: ProjectMeta) => comparable(name).includes(comparable(query))
   const matches = query.trim() ? projects.filter(isMatch) : projects
-  const pageCount = Math.max(1, Math.ceil(matches.length / PROJECTS_PAGE_SIZE))
+  const pageCount = Math.max(1, Math.ceil(matches.length / pageSize))
   const page = Math.min(view.page, pageCount - 1)
-  const first = page * PROJECTS_PAGE_SIZE
+  const first = page * pageSize
   return {
     rows: matches
       .toSorted((one, other) => sign * compare(one, other))
-      .slice(first, first + PROJECTS_PAGE_SIZE),
+      .slice(first, first + pageSize),
     matchCount: matches.length,
     page,
     pageCount,

@@ -57,7 +57,7 @@ export function DownlineAddForm({ maxPercent, onClose }: DownlineAddFormProps) {
             %
           </div>
         </div>
-        <Button type="submit" disabled={!email.trim() || addition.isPending}>
+        <Button type="submit" variant="outline" disabled={!email.trim() || addition.isPending}>
           {t(addition.isPending ? 'common.saving' : 'collaborator.downline.add')}
         </Button>
         <Button variant="ghost" disabled={addition.isPending} onClick={onClose}>

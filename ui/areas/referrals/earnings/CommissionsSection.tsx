@@ -21,7 +21,7 @@ export function CommissionsSection() {
       {query.isError ? (
         <LoadFailure query={query}>{query.error.message}</LoadFailure>
       ) : (
-        <div className="flex flex-wrap items-center justify-between gap-3 rounded-xl border bg-card px-4 py-3">
+        <div className="flex flex-wrap items-center justify-between gap-3 rounded-xl border px-4 py-3">
           <Figure
             label={t('collaborator.commissions.available')}
             value={isKnown ? formatVnd(availableVnd) : undefined}

@@ -18,7 +18,7 @@ interface PayoutRequestProps {
 /** Takes all that is available to the user's bank account. */
 export function PayoutRequest({ availableVnd, bank, onBankChange }: PayoutRequestProps) {
   const { t } = useTranslation()
-  const [isOpen, setOpen] = useState(false)
+  const [isOpen, setOpen] = useState<boolean>()
   const withdrawal = useWithdrawal(() => setOpen(false))
   const amount = formatVnd(availableVnd)
   if (!isOpen) {
@@ -26,6 +26,7 @@ export function PayoutRequest({ availableVnd, bank, onBankChange }: PayoutReques
       <Button
         variant="outline"
         size="sm"
+        autoFocus={isOpen === false} // the form is closed, and the keyboard goes on here
         onClick={() => {
           withdrawal.reset()
           setOpen(true)
@@ -65,7 +66,12 @@ export function PayoutRequest({ availableVnd, bank, onBankChange }: PayoutReques
         </p>
       )}
       <div className="flex gap-2">
-        <Button type="submit" size="sm" disabled={!complete || withdrawal.isPending}>
+        <Button
+          type="submit"
+          variant="outline"
+          size="sm"
+          disabled={!complete || withdrawal.isPending}
+        >
           {t(withdrawal.isPending ? 'common.saving' : 'collaborator.commissions.confirmPayout')}
         </Button>
         <Button

@@ -30,7 +30,7 @@ export function ReferralClaimForm() {
     else setProblem(t('referralsScreen.claim.invalid'))
   }
   return (
-    <form className="grid max-w-xl gap-2" onSubmit={submit}>
+    <form className="grid gap-2" onSubmit={submit}>
       <div className="flex gap-2">
         <Input
           value={input}
@@ -41,7 +41,7 @@ export function ReferralClaimForm() {
             setProblem(null)
           }}
         />
-        <Button type="submit" disabled={!input.trim() || claim.isPending}>
+        <Button type="submit" variant="outline" disabled={!input.trim() || claim.isPending}>
           {claim.isPending ? t('common.saving') : t('referralsScreen.claim.submit')}
         </Button>
       </div>

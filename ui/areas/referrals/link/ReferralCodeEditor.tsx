@@ -6,12 +6,11 @@ import { REFERRAL_CODE_MAX, REFERRAL_CODE_PATTERN } from '../../../../common/ref
 import { Button } from '../../../kit/controls/Button'
 import { CopyButton } from '../../../kit/controls/CopyButton'
 import { Input } from '../../../kit/controls/Input'
-import { collaboratorQueryKeys } from '../work/collaborators'
 import { myReferralQueryKey, setMyReferralCode } from '../work/referrals'
 
 export function ReferralCodeEditor({ code }: { code: string }) {
   const { t } = useTranslation()
-  const [isEditing, setEditing] = useState(false)
+  const [isEditing, setEditing] = useState<boolean>()
   if (isEditing) return <CodeForm code={code} onClose={() => setEditing(false)} />
   return (
     <div className="flex flex-wrap items-center gap-1 text-sm">
@@ -20,7 +19,12 @@ export function ReferralCodeEditor({ code }: { code: string }) {
         <span className="select-text font-medium text-foreground">{code || '-'}</span>
       </span>
       <CopyButton variant="ghost" text={code} />
-      <Button variant="ghost" size="sm" onClick={() => setEditing(true)}>
+      <Button
+        variant="ghost"
+        size="sm"
+        autoFocus={isEditing === false} // the form is closed, and the keyboard goes on here
+        onClick={() => setEditing(true)}
+      >
         <Pencil />
         {t('account.referral.codeEdit')}
       </Button>
@@ -38,7 +42,6 @@ function CodeForm({ code, onClose }: { code: string; onClose(): void }) {
     onSuccess: (result) => {
       if (!result.ok) return setProblem(t('account.referral.codeTaken'))
       queryClient.setQueryData(myReferralQueryKey, result.referral)
-      queryClient.invalidateQueries({ queryKey: collaboratorQueryKeys.me }) // it has the link too
       onClose()
     },
     onError: (failure) => setProblem(failure.message),
@@ -65,7 +68,7 @@ function CodeForm({ code, onClose }: { code: string; onClose(): void }) {
             setProblem(null)
           }}
         />
-        <Button type="submit" size="sm" loading={save.isPending}>
+        <Button type="submit" variant="outline" size="sm" loading={save.isPending}>
           {t('account.referral.codeSave')}
         </Button>
         <Button variant="ghost" size="sm" disabled={save.isPending} onClick={onClose}>

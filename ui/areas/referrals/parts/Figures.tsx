@@ -8,7 +8,7 @@ interface FigureProps {
 
 export const Figure = ({ label, value }: FigureProps) => (
   <dl className="grid content-start gap-1">
-    <dt className="text-muted-foreground text-xs uppercase">{label}</dt>
+    <dt className="text-muted-foreground text-sm">{label}</dt>
     <dd className="wrap-anywhere font-semibold text-xl tabular-nums">
       {value ?? <Skeleton aria-busy className="h-lh w-20" />}
     </dd>
@@ -19,7 +19,7 @@ export const Figure = ({ label, value }: FigureProps) => (
 export const Figures = ({ figures }: { figures: FigureProps[] }) => (
   <div className="grid grid-cols-[repeat(auto-fit,minmax(10rem,1fr))] gap-3">
     {figures.map((figure) => (
-      <div key={figure.label} className="rounded-xl border bg-card px-4 py-3">
+      <div key={figure.label} className="rounded-xl border px-4 py-3">
         <Figure {...figure} />
       </div>
     ))}

@@ -17,7 +17,7 @@ export function CollaboratorApplicationStatus({
   const { t } = useTranslation()
   const { status, createdAt, adminNote } = application
   return (
-    <div className="flex max-w-3xl gap-3 rounded-xl border bg-card px-4 py-3 text-sm [&_svg]:size-5 [&_svg]:shrink-0">
+    <div className="flex gap-3 rounded-xl border px-4 py-3 text-sm [&_svg]:size-5 [&_svg]:shrink-0">
       {ICONS[status]}
       <div className="grid gap-1">
         <p className="font-medium">{t(`collaborator.apply.status.${status}`)}</p>

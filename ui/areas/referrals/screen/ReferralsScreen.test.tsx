@@ -146,6 +146,6 @@ test('who applies is a collaborator at once', async () => {
   expect(submit()?.disabled).toBe(true)
   await type('Jane Smith', ' Lan ')
   await press('Submit application')
-  await sees('Collaborator profile')
+  await sees('LevelF1')
   await sees('30%')
 })

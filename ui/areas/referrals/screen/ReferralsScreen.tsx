@@ -8,18 +8,22 @@ import { CommissionsSection } from '../earnings/CommissionsSection'
 import { ReferralClaimForm } from '../link/ReferralClaimForm'
 import { ReferralLinkCard } from '../link/ReferralLinkCard'
 import { CollaboratorApplicationSection } from '../programme/CollaboratorApplicationSection'
-import { CollaboratorProfileCard } from '../programme/CollaboratorProfileCard'
-import { RefereesTable } from '../sales/RefereesTable'
-import { ReferralSalesByMonth } from '../sales/ReferralSalesByMonth'
-import { membershipQuery } from '../work/collaborators'
+import { Standing } from '../programme/Standing'
+import { RefereesSection } from '../sales/RefereesSection'
+import { SalesSection } from '../sales/SalesSection'
+import { applicationQuery, membershipQuery } from '../work/collaborators'
 import { myReferralQuery } from '../work/referrals'
 
 /** What the user earns by bringing others, and for collaborators their network and their money. */
 export function ReferralsScreen() {
   const { t } = useTranslation()
   return (
-    <HeaderContent title={t('referralsScreen.title')} description={t('referralsScreen.subtitle')}>
-      <div className="grid max-w-6xl grid-cols-1 gap-8">
+    <HeaderContent
+      title={t('referralsScreen.title')}
+      description={t('referralsScreen.subtitle')}
+      narrow
+    >
+      <div className="@container grid grid-cols-1 gap-4">
         <ReferralsPageBody />
       </div>
     </HeaderContent>
@@ -31,41 +35,38 @@ function ReferralsPageBody() {
   const referral = useQuery(myReferralQuery)
   const membership = useQuery(membershipQuery)
   const profile = membership.data
+  const isGuest = membership.isSuccess && profile === null
+  const application = useQuery({ ...applicationQuery, enabled: isGuest })
+  // Who can still join the programme does that first.
+  const isSharing = isGuest ? application.data?.canApply === false : !membership.isPending
+  const canClaim = referral.data?.hasReferrer === false
   return (
     <>
-      <Section
-        title={t('account.affiliateLabel')}
-        description={t(profile ? 'referralsScreen.linkDesc' : 'referralsScreen.linkDescGuest')}
-      >
-        <ReferralLinkCard query={referral} />
-      </Section>
-      {referral.data?.hasReferrer === false && (
+      <div className="grid @4xl:grid-cols-3 grid-cols-1 gap-4">
         <Section
-          title={t('referralsScreen.claim.title')}
-          description={t('referralsScreen.claim.desc')}
+          title={t('account.affiliateLabel')}
+          description={t(profile ? 'referralsScreen.linkDesc' : 'referralsScreen.linkDescGuest')}
+          className={canClaim ? '@4xl:col-span-2' : 'col-span-full'}
         >
-          <ReferralClaimForm />
+          <ReferralLinkCard query={referral} isMain={isSharing} />
         </Section>
-      )}
+        {canClaim && (
+          <Section
+            title={t('referralsScreen.claim.title')}
+            description={t('referralsScreen.claim.desc')}
+          >
+            <ReferralClaimForm />
+          </Section>
+        )}
+      </div>
       {membership.isError && (
         <LoadFailure query={membership}>{t('referralsScreen.loadFailed')}</LoadFailure>
       )}
-      {membership.isSuccess && profile === null && (
-        <Section title={t('collaborator.apply.title')} description={t('collaborator.apply.desc')}>
-          <CollaboratorApplicationSection />
-        </Section>
-      )}
+      {isGuest && <CollaboratorApplicationSection />}
       {profile && (
         <>
-          <Section title={t('collaborator.info.title')} description={t('collaborator.info.desc')}>
-            <CollaboratorProfileCard profile={profile} />
-          </Section>
-          <Section
-            title={t('collaborator.downline.title')}
-            description={t('collaborator.downline.desc')}
-          >
-            <DownlineSection profile={profile} />
-          </Section>
+          <Standing profile={profile} />
+          <DownlineSection profile={profile} />
           <Section
             title={t('collaborator.commissions.title')}
             description={t('collaborator.commissions.desc')}
@@ -74,18 +75,8 @@ function ReferralsPageBody() {
           </Section>
         </>
       )}
-      <Section
-        title={t('referralsScreen.referees.title')}
-        description={t('referralsScreen.referees.desc')}
-      >
-        <RefereesTable />
-      </Section>
-      <Section
-        title={t('account.referral.purchasesTitle')}
-        description={t('referralsScreen.salesDesc')}
-      >
-        <ReferralSalesByMonth />
-      </Section>
+      <RefereesSection />
+      <SalesSection />
     </>
   )
 }

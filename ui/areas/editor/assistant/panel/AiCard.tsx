@@ -51,7 +51,7 @@ export function AskButton({
   const { t } = useTranslation()
   return (
     <div className="flex gap-2">
-      <Button className="grow" disabled={isBusy || disabled} onClick={onAsk}>
+      <Button variant="secondary" className="grow" disabled={isBusy || disabled} onClick={onAsk}>
         {isBusy ? <Spinner /> : <Icon />}
         {children}
       </Button>

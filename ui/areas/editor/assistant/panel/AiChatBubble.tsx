@@ -5,7 +5,7 @@ import { summarizeAiCommand } from './summarizeAiCommand'
 const BUBBLE = 'max-w-[90%] whitespace-pre-wrap break-words rounded-xl px-3 py-2 text-sm'
 
 const LOOKS = {
-  user: 'self-end bg-primary text-primary-foreground',
+  user: 'self-end bg-primary/12',
   ai: 'self-start bg-muted',
   error: 'self-start bg-destructive/8 text-destructive-foreground',
 }

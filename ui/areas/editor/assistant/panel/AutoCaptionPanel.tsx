@@ -48,7 +48,7 @@ export function AutoCaptionPanel() {
           <SettingField label={t('videoEditor.autoCaption.anim')}>
             <PresetToggleGroup
               aria-label={t('videoEditor.autoCaption.anim')}
-              className="grid w-full grid-cols-3"
+              className="w-full flex-wrap *:grow"
               value={anim ?? 'none'}
               presets={CAPTION_ENTRANCE_OPTIONS.map((value) => ({
                 value,

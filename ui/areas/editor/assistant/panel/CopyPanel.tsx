@@ -32,7 +32,7 @@ export function CopyPanel() {
     >
       <PresetToggleGroup
         aria-label={t('videoEditor.aiPanel.generate')}
-        className="grid w-full grid-cols-2"
+        className="w-full flex-wrap *:grow"
         value={kind}
         presets={kinds.map((value) => ({
           value,
@@ -98,7 +98,7 @@ function Written({ offers }: { offers: PlacedText[] }) {
       />
       <div className="flex gap-2 *:grow *:basis-0">
         {first && others.length === 0 && (
-          <Button onClick={() => copy.insert(first, offers)}>
+          <Button variant="outline" onClick={() => copy.insert(first, offers)}>
             {t('videoEditor.aiPanel.insert')}
           </Button>
         )}

@@ -102,7 +102,12 @@ export function EditByChatPanel() {
             onChange={({ target }) => chat.message.set(target.value)}
             onKeyDown={onKeyDown}
           />
-          <Button className="grow" disabled={isBusy || message.trim() === ''} onClick={send}>
+          <Button
+            variant="secondary"
+            className="grow"
+            disabled={isBusy || message.trim() === ''}
+            onClick={send}
+          >
             {isBusy ? <Spinner /> : <Send />}
             {t('videoEditor.aiEdit.send')}
           </Button>

@@ -25,11 +25,11 @@ export function EmptyTimeline() {
   return (
     <div
       ref={place}
-      className="grid gap-3 rounded-xl border border-primary border-dashed p-3 text-sm"
+      className="grid grid-cols-1 gap-3 rounded-xl border border-primary border-dashed p-3 text-sm"
     >
       <p>{t(`videoEditor.aiPanel.${count > 0 ? 'emptyTimeline' : 'emptyLibrary'}`)}</p>
       {count > 0 ? (
-        <Button onClick={layOut}>
+        <Button className="h-auto min-h-8 whitespace-normal sm:h-auto" onClick={layOut}>
           <Film />
           {t('videoEditor.aiPanel.layOut', { count })}
         </Button>

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { currentMonth, type MonthKey } from '../../../../common/months'
 import type { Conversion } from '../../../../common/referrals'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
+import { Section } from '../../../kit/content/Section'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { formatCount, formatVnd } from '../../../kit/format'
 import { formatDate } from '../../../kit/formatDate'
@@ -14,13 +15,17 @@ import { MonthSwitcher } from '../parts/MonthSwitcher'
 import { referralConversionsQuery } from '../work/referrals'
 
 /** What was sold through the user's link. */
-export function ReferralSalesByMonth() {
+export function SalesSection() {
+  const { t } = useTranslation()
   const [month, setMonth] = useState<MonthKey | null>(currentMonth)
   return (
-    <>
-      <MonthSwitcher month={month} onChange={setMonth} />
+    <Section
+      title={t('account.referral.purchasesTitle')}
+      description={t('referralsScreen.salesDesc')}
+      action={<MonthSwitcher month={month} onChange={setMonth} />}
+    >
       <Sales month={month} />
-    </>
+    </Section>
   )
 }
 

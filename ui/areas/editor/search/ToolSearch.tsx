@@ -8,6 +8,7 @@ import { Button } from '../../../kit/controls/Button'
 import { isBehindDialog } from '../../../kit/isBehindDialog'
 import { Dialog, DialogPopup } from '../../../kit/overlays/Dialog'
 import { useWork } from '../../../project/work'
+import { keysText } from '../../../timeline/keys'
 import { useChosenClip } from '../inspector/useChosenClip'
 import { isSearchingTools } from '../work/editorView'
 import { editorWork } from '../work/editorWork'
@@ -15,27 +16,42 @@ import { matchTools, type ToolItem } from './matchTools'
 import { timelineTools } from './timelineTools'
 import { type ToolTab, toolsFor } from './toolRegistry'
 
+const KEYS = keysText('Mod+K')
+
 /** Finds a tool by its name. Its keys open and close it, also while the user types elsewhere. */
-export function ToolSearchDialog() {
+export function ToolSearch() {
   const { t } = useTranslation()
-  const place = useRef<HTMLSpanElement>(null)
+  const isOpen = useAtom(isSearchingTools)
+  const button = useRef<HTMLButtonElement>(null)
+  const label = t('videoEditor.rail.search')
   useEffect(() => {
     function onKeyDown(event: KeyboardEvent) {
       const isMeant = (event.ctrlKey || event.metaKey) && !event.altKey && !event.shiftKey
       if (!isMeant || event.key.toLowerCase() !== 'k') return
       event.preventDefault()
-      const isOpen = isSearchingTools.get()
-      if (isOpen || !isBehindDialog(place.current)) isSearchingTools.set(!isOpen)
+      const wasOpen = isSearchingTools.get()
+      if (wasOpen || !isBehindDialog(button.current)) isSearchingTools.set(!wasOpen)
     }
     addEventListener('keydown', onKeyDown)
     return () => removeEventListener('keydown', onKeyDown)
   }, [])
   return (
     <>
-      <span ref={place} hidden />
-      <Dialog open={useAtom(isSearchingTools)} onOpenChange={isSearchingTools.set}>
+      <Button
+        ref={button}
+        variant="ghost"
+        size="sm"
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        onClick={() => isSearchingTools.set(true)}
+      >
+        <Search />
+        {label}
+        <kbd className="font-normal font-sans text-muted-foreground text-xs">{KEYS}</kbd>
+      </Button>
+      <Dialog open={isOpen} onOpenChange={isSearchingTools.set}>
         <DialogPopup
-          aria-label={t('videoEditor.rail.search')}
+          aria-label={label}
           showCloseButton={false}
           viewportClassName="grid-rows-[10dvh_auto_1fr]"
           className="max-h-[70dvh] max-w-xl overflow-clip"

@@ -3,6 +3,7 @@ import { UserPlus } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { Referee } from '../../../../common/referrals'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
+import { Section } from '../../../kit/content/Section'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Badge } from '../../../kit/controls/Badge'
 import { formatDate } from '../../../kit/formatDate'
@@ -11,30 +12,39 @@ import { Person } from '../parts/Person'
 import { refereesQuery } from '../work/referrals'
 
 /** Who has signed up through the user's link. */
-export function RefereesTable() {
+export function RefereesSection() {
   const { t } = useTranslation()
   const query = useQuery(refereesQuery)
-  if (query.isError) return <LoadFailure query={query}>{query.error.message}</LoadFailure>
   const { users, total, purchased } = query.data ?? {}
   return (
-    <>
-      {users && (
-        <p className="text-end text-muted-foreground text-sm tabular-nums">
-          {t('referralsScreen.referees.summary', { total, purchased })}
-        </p>
+    <Section
+      title={t('referralsScreen.referees.title')}
+      description={t('referralsScreen.referees.desc')}
+      action={
+        users &&
+        !query.isError && (
+          <p className="shrink-0 text-muted-foreground text-sm tabular-nums">
+            {t('referralsScreen.referees.summary', { total, purchased })}
+          </p>
+        )
+      }
+    >
+      {query.isError ? (
+        <LoadFailure query={query}>{query.error.message}</LoadFailure>
+      ) : (
+        <ListTable
+          columns={[
+            t('referralsScreen.referees.colUser'),
+            t('referralsScreen.referees.colJoined'),
+            t('referralsScreen.referees.colPlan'),
+          ]}
+          rows={users}
+          empty={{ icon: <UserPlus />, title: t('referralsScreen.referees.empty') }}
+        >
+          {(user) => <RefereeRow key={user.userId} item={user} />}
+        </ListTable>
       )}
-      <ListTable
-        columns={[
-          t('referralsScreen.referees.colUser'),
-          t('referralsScreen.referees.colJoined'),
-          t('referralsScreen.referees.colPlan'),
-        ]}
-        rows={users}
-        empty={{ icon: <UserPlus />, title: t('referralsScreen.referees.empty') }}
-      >
-        {(user) => <RefereeRow key={user.userId} item={user} />}
-      </ListTable>
-    </>
+    </Section>
   )
 }
 

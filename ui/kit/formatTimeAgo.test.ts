@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest'
-import { relativeTime } from './relativeTime'
+import { i18n } from '../i18n/i18n'
+import { formatTimeAgo } from './formatTimeAgo'
+
+await i18n.changeLanguage('en')
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 
 test.each([
-  [MINUTE - 1, null],
-  [-HOUR, null],
+  [MINUTE - 1, 'Just now'],
+  [-HOUR, 'Just now'],
   [MINUTE, '1 minute ago'],
   [HOUR - 1, '59 minutes ago'],
   [24 * HOUR - 1, '23 hours ago'],
@@ -14,5 +17,5 @@ test.each([
   [400 * 24 * HOUR, '400 days ago'],
 ])('%i ms ago is %s', (passed, text) => {
   const now = Date.now()
-  expect(relativeTime(now - passed, now, 'en')).toBe(text)
+  expect(formatTimeAgo(now - passed, now)).toBe(text)
 })
