@@ -1,30 +1,26 @@
 import { ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { Button, type ButtonProps } from '../../../kit/controls/Button'
+import { Button } from '../../../kit/controls/Button'
 import { useNextStep } from '../../../project/nextStep/useNextStep'
 import type { VoiceBatchSummary } from '../work/voiceBatch'
 
-const readyVoiceCount = ({ readyPaths }: VoiceBatchSummary): number =>
+export const readyVoiceCount = ({ readyPaths }: VoiceBatchSummary): number =>
   Object.values(readyPaths).flat().length
 
-/** Whether the user has no more to make first. */
-export const isSendDue = (summary: VoiceBatchSummary): boolean =>
-  readyVoiceCount(summary) > 0 && summary.pending.length + summary.running === 0
-
-interface SendToPoolsButtonProps extends Pick<ButtonProps, 'variant'> {
+interface SendToPoolsButtonProps {
   summary: VoiceBatchSummary
   className?: string
 }
 
 /** Puts each finished voice where the videos of its section take their sound from. */
-export function SendToPoolsButton({ summary, variant, className }: SendToPoolsButtonProps) {
+export function SendToPoolsButton({ summary, className }: SendToPoolsButtonProps) {
   const { t } = useTranslation()
   const { sendToPools } = useNextStep()
-  const { readyPaths, earlierFiles, saving } = summary
+  const { readyPaths, earlierFiles, pending, running, saving } = summary
   const ready = readyVoiceCount(summary)
   return (
     <Button
-      variant={variant}
+      variant={pending.length === 0 && running === 0 ? 'default' : 'outline'}
       className={className}
       disabled={ready === 0}
       onClick={() =>

@@ -1,6 +1,6 @@
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { useVoiceFlow } from '../work/voiceFlow'
-import { isSendDue, SendToPoolsButton } from './SendToPoolsButton'
+import { readyVoiceCount, SendToPoolsButton } from './SendToPoolsButton'
 import { VoiceBatchCost } from './VoiceBatchCost'
 import { VoiceBatchHint } from './VoiceBatchHint'
 import { VoiceBatchProgress } from './VoiceBatchProgress'
@@ -23,7 +23,9 @@ export function VoiceBatchFooter() {
       </div>
       <div className="flex shrink-0 gap-2">
         <VoiceBatchSubmitButton />
-        {isSendDue(summary) && !seesNext && <SendToPoolsButton summary={summary} />}
+        {readyVoiceCount(summary) > 0 && !isPending && summary.running === 0 && !seesNext && (
+          <SendToPoolsButton summary={summary} />
+        )}
       </div>
     </footer>
   )

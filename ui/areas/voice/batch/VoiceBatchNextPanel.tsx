@@ -1,17 +1,15 @@
 import { useTranslation } from 'react-i18next'
-import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { NextStepFrame } from '../../../project/nextStep/NextStepNode'
 import { NextStepRow } from '../../../project/nextStep/NextStepRow'
 import { useNextStep } from '../../../project/nextStep/useNextStep'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { VOICE_SECTIONS } from '../work/voiceJob'
-import { isSendDue, SendToPoolsButton } from './SendToPoolsButton'
+import { SendToPoolsButton } from './SendToPoolsButton'
 
 /** How many voices each section has, and the way to the videos and to the tools that take all in one place. */
 export function VoiceBatchNextPanel() {
   const { t } = useTranslation()
   const { summary } = useVoiceFlow().state.batch
-  const isInView = useIsInView('next')
   const others = useNextStep()
     .targetsOf('voice-workflow', 'voice')
     .filter(({ pools }) => !pools)
@@ -27,11 +25,7 @@ export function VoiceBatchNextPanel() {
           </div>
         ))}
       </dl>
-      <SendToPoolsButton
-        summary={summary}
-        variant={isInView && isSendDue(summary) ? 'default' : 'outline'}
-        className="w-full"
-      />
+      <SendToPoolsButton summary={summary} className="w-full" />
       {others.map((target) => (
         <NextStepRow
           key={target.id}
