@@ -131,7 +131,7 @@ test.each([
   ['autothumbnail', 'h1', /^(List of videos|Fixed template|Missing video|Stopped)$/],
   ['voicegenerator', 'h1', /^(Being made|Many voices)$/],
   ['tiktokuploader', 'h1', /^(No account|Dealing out|Afternoon)$/],
-  ['voicebatch', 'footer', /^(Short of credits|Being made|Some went wrong)$/],
+  ['voicebatch', 'textarea', /^(Short of credits|Being made|Some went wrong)/],
 ])('everyone can use the scenes of the page "%s"', async (name, content, wanted) => {
   await open(name, { width: 960, height: 700 })
   const scenes = await page.$$('[data-slot=scenes] button')

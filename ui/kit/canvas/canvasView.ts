@@ -11,6 +11,10 @@ type Pane = Pick<Rect, 'width' | 'height'>
 /** Beside the steps there is room for the zoom buttons, and above them for the hint and the signposts. */
 const LEFT = 44
 const TOP = 60
+/** Below them, the edge of the canvas is seen. */
+const BOTTOM = 16
+/** With less, a step with a list shows too little of it. */
+export const LEAST_ROOM = 460
 /** The smallest texts can just be read in their own size; the user rather moves the view. */
 const READABLE = 1
 
@@ -21,4 +25,14 @@ export function viewportOf(bounds: Rect[], pane: Pane, lockedZoom: number | null
     LEFT + width * zoom <= pane.width && TOP + height * zoom <= pane.height
   const { x = 0, y = 0 } = bounds.find(fits) ?? bounds.at(-1) ?? {}
   return { x: LEFT - x * zoom, y: TOP - y * zoom, zoom }
+}
+
+/**
+ * How high a step with a list is that has another one below it. Where both fit in the window, they fill
+ * it together; else it has the window for itself, and this is null.
+ */
+export function roomAbove(below: { gap: number; height?: number }, pane: Pane): number | null {
+  if (!below.height || !pane.height) return LEAST_ROOM // until both are measured
+  const room = pane.height - TOP - BOTTOM - below.gap - below.height
+  return room < LEAST_ROOM ? null : room
 }

@@ -1,8 +1,11 @@
 /** For a control in a node: pressing it doesn't pan, also where the node lets the pointer through. */
 export const CANVAS_CONTROL = 'nodrag nopan pointer-events-auto'
 
-/** For the card of a step with a list: it reaches down to the end of the canvas, where that is high enough. */
-export const CANVAS_COLUMN = 'h-[max(400px,100cqh-88px-var(--step-head))]'
+/**
+ * For the card of a step with a list: it reaches down to the end of the canvas, where that is high
+ * enough, or to the step below it (`roomAbove`).
+ */
+export const CANVAS_COLUMN = 'h-[max(400px,var(--room)-12px-var(--step-head))]'
 
 /**
  * For a list in a node: over it, the wheel scrolls the list instead of zooming. With hundreds of rows

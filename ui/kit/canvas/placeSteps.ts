@@ -1,4 +1,6 @@
 import type { InternalNode, Node } from '@xyflow/react'
+import type { CSSProperties } from 'react'
+import { LEAST_ROOM } from './canvasView'
 
 const BESIDE = 48
 const BELOW = 28
@@ -33,6 +35,15 @@ export const makeStep = (
   style: { width, cursor: 'default' }, // steps can't be dragged
 })
 
+/** Tells a step how high it may be; null for as high as the window. */
+export const withRoom = <Placed extends Pick<Step, 'style'>>(
+  step: Placed,
+  room: number | null,
+) => ({
+  ...step,
+  style: { ...step.style, '--room': room === null ? undefined : `${room}px` } as CSSProperties,
+})
+
 /** Puts the steps of a workflow in columns, from left to right. */
 export function placeSteps(columns: Column[]): Step[] {
   let x = 0
@@ -41,7 +52,9 @@ export function placeSteps(columns: Column[]): Step[] {
     x += width + gap
     return steps.map((type, row) => {
       const id = steps[row - 1]
-      return makeStep(type, { x: left, y: 0 }, width, id ? { above: { id, gap: BELOW } } : {})
+      const above = id && { id, gap: BELOW }
+      const step = makeStep(type, { x: left, y: 0 }, width, above ? { above } : {})
+      return row < steps.length - 1 ? withRoom(step, LEAST_ROOM) : step
     })
   })
 }

@@ -27,7 +27,7 @@ interface JobFinishedProps {
   /** Stands beside the fan: where the user goes on with all of them. */
   next: ReactNode
   /** What else can be done with them. */
-  children: ReactNode
+  children?: ReactNode
 }
 
 const IN_FAN = 4

@@ -8,7 +8,7 @@ interface JobHeaderProps extends FanPose {
   /** Sets the height. */
   className: string
   /** What can be done with all results. */
-  children: ReactNode
+  children?: ReactNode
 }
 
 /** Stands above the results of a job: what they are, beside the fan. */

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { useIsInView } from '../../kit/canvas/useLeadToStep'
 import { Button } from '../../kit/controls/Button'
 import type { VideoFault } from '../../media/videoFiles'
 import { useStepTexts } from '../useStepTexts'
@@ -23,10 +24,9 @@ interface EditNodeProps {
 export function EditNode(props: EditNodeProps) {
   const { label, summary, videos, onEdit, action, children } = props
   const { t } = useTranslation()
-  const { texts, plan, summary: exported } = useExportWorkflow()
-  const { due, untouched } = plan
-  const isNext = !exported && due.length === 0 && untouched.length > 0
-  const first = untouched[0] ?? videos.find(({ fault }) => !fault)
+  const { texts, plan, due } = useExportWorkflow()
+  const isInView = useIsInView('edit') // else a signpost to it stands out
+  const first = plan.untouched[0] ?? videos.find(({ fault }) => !fault)
   return (
     <NodeFrame
       label={label}
@@ -39,7 +39,7 @@ export function EditNode(props: EditNodeProps) {
         <div className="flex items-start justify-between gap-3">
           <div className="min-w-0 grow">{action}</div>
           <Button
-            variant={isNext ? 'default' : 'outline'}
+            variant={due === 'edit' && isInView ? 'default' : 'outline'}
             disabled={!first}
             onClick={() => first && onEdit(first.path)}
           >

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { useIsInView } from '../../kit/canvas/useLeadToStep'
 import { useStepTexts } from '../useStepTexts'
 import { ExportOffer, type ExportTexts } from './ExportOffer'
 import { useExportWorkflow } from './exportWorkflow'
@@ -25,6 +26,7 @@ export function ExportNode({ children, ...offer }: ExportNodeProps) {
         <ExportOffer
           {...offer}
           plan={plan}
+          isOutOfView={!useIsInView('export')}
           isBusy={isBusy}
           isExporting={run !== null}
           onExport={(paths) => {

@@ -18,6 +18,8 @@ export interface ExportTexts {
 
 interface ExportOfferProps extends ExportTexts {
   plan: ExportPlan
+  /** A signpost to it stands out instead. */
+  isOutOfView?: boolean
   isExporting: boolean
   /** Something else may keep the videos as well. */
   isBusy: boolean
@@ -44,6 +46,7 @@ export function ExportOffer(props: ExportOfferProps) {
         {(isExporting || !hasAll) && (
           <Button
             className="grow"
+            variant={props.isOutOfView ? 'outline' : 'default'}
             disabled={disabled || due.length === 0}
             onClick={() => (untouched.length === 0 ? begin(due) : setAsking(true))}
           >

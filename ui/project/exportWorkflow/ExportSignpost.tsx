@@ -20,16 +20,17 @@ export function ExportSignpost() {
   )
 }
 
-/** To the button that exports, or else to the results, and from there to the next tools. */
+/** To the step where the user goes on, or else to the results, and from there to the next tools. */
 function Onwards() {
   const { t } = useTranslation()
-  const { texts, plan, run, summary, news, files } = useExportWorkflow()
+  const { texts, due, run, summary, news, files } = useExportWorkflow()
+  const seesEdit = useIsInView('edit')
   const seesExport = useIsInView('export')
   const seesResults = useIsInView('results')
-  if (plan.due.length > 0 && !run && !summary && !seesExport) {
+  if (!summary && ((due === 'edit' && !seesEdit) || (due === 'export' && !seesExport))) {
     return (
-      <LeadButton to="export" viewOf={viewOf} variant="default">
-        {t(`${texts}.exportButton`)}
+      <LeadButton to={due} viewOf={viewOf} variant="default">
+        {t(due === 'edit' ? `${texts}.openEditor` : `${texts}.exportButton`)}
         <ArrowRight />
       </LeadButton>
     )

@@ -9,12 +9,17 @@ import { NextStepNode } from '../nextStep/NextStepNode'
 import { latestOutputs } from '../outputNames'
 import { ExportSignpost } from './ExportSignpost'
 import { isAllDone } from './exportPlan'
-import { type ExportWorkflow, ExportWorkflowContext, useExportWorkflow } from './exportWorkflow'
+import {
+  dueStep,
+  type ExportWorkflow,
+  ExportWorkflowContext,
+  useExportWorkflow,
+} from './exportWorkflow'
 import { viewOf } from './useLeadTo'
 
 function NextNode() {
-  const { id, pathsInOrder } = useExportWorkflow()
-  return <NextStepNode paths={pathsInOrder} unit="video" workflow={id} />
+  const { id, pathsInOrder, due } = useExportWorkflow()
+  return <NextStepNode paths={pathsInOrder} unit="video" workflow={id} isDue={due === 'next'} />
 }
 
 /** The nodes that each workflow has of its own. */
@@ -28,7 +33,7 @@ const STEPS = placeSteps([
   { width: 480, steps: ['results', 'next'] },
 ])
 
-interface ExportWorkflowCanvasProps extends ExportWorkflow {
+interface ExportWorkflowCanvasProps extends Omit<ExportWorkflow, 'due'> {
   nodeTypes: ReturnType<typeof exportNodeTypes>
   /** Forgets the videos and hides what was exported. */
   onReset(): void
@@ -38,7 +43,12 @@ interface ExportWorkflowCanvasProps extends ExportWorkflow {
 export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const { nodeTypes, onReset, ...rest } = props
   const { dir } = useOpenProject()
-  const workflow = { ...rest, pathsInOrder: latestOutputs(dir, rest.pathsInOrder) }
+  const justMade = rest.summary?.paths ?? []
+  const workflow = {
+    ...rest,
+    pathsInOrder: justMade.length > 0 ? justMade : latestOutputs(dir, rest.pathsInOrder),
+    due: dueStep(rest),
+  }
   const { t } = useTranslation()
   const { texts, hasVideos, plan, isBusy, run, summary, files } = workflow
   const isExporting = run !== null

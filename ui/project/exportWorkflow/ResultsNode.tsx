@@ -2,8 +2,8 @@ import { Info } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectFile } from '../../../common/projects'
-import { joinHostPath } from '../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../kit/canvas/handles'
+import { CANVAS_COLUMN } from '../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
 import { focusNode } from '../../kit/canvas/useLeadToStep'
 import { Alert, AlertDescription, AlertTitle } from '../../kit/content/Alert'
@@ -11,9 +11,7 @@ import { JobEmpty } from '../../kit/job/JobEmpty'
 import { JobFinished } from '../../kit/job/JobFinished'
 import { LazyThumbnail } from '../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
-import { OpenFolderButton } from '../../media/OpenFolderButton'
 import { useReveal } from '../../media/useReveal'
-import { useOpenProject } from '../activeProject'
 import { FirstNextStep } from '../nextStep/NextStepButton'
 import { ExportFailures, type ExportFailuresProps } from './ExportFailures'
 import { ExportProgress } from './ExportProgress'
@@ -24,29 +22,32 @@ interface ResultsNodeProps extends Omit<ExportedProps, 'areNew'> {
   secs?: number[]
   /** Tells what could not be exported, where that takes other words than usual. */
   failureTexts?: Omit<ExportFailuresProps, 'failures'>
+  /** What else can be done with all of them. */
+  children: ReactNode
 }
 
 /** How an export goes, and what has been exported. */
 export function ResultsNode(props: ResultsNodeProps) {
-  const { secs, failureTexts, ...exported } = props
+  const { secs, failureTexts, children, ...exported } = props
   const { t } = useTranslation()
   const { texts, run, summary, hasNews, onCancel, files } = useExportWorkflow()
   const title = t(`${texts}.tabResults`)
+  const hasResults = !run && files.length > 0
   function cancel() {
     focusNode('results') // the button goes
     onCancel()
   }
   return (
-    <NodeFrame label={title} step={{ title }}>
+    <NodeFrame label={title} step={{ title }} actions={hasResults && children}>
       <TargetHandle position="left" />
-      <NodeCard className="h-[max(480px,100cqh-430px)] gap-3 p-4">
+      <NodeCard className={`gap-3 p-4 ${CANVAS_COLUMN}`}>
         {summary && summary.failures.length > 0 && (
           <ExportFailures failures={summary.failures} {...failureTexts} />
         )}
         {summary?.missing ? <Cancelled {...summary} missing={summary.missing} /> : null}
         {run ? (
           <ExportProgress run={run} secs={secs ?? run.videos.map(() => 1)} onCancel={cancel} />
-        ) : files.length > 0 ? (
+        ) : hasResults ? (
           <Exported areNew={hasNews && summary?.isComplete} {...exported} />
         ) : (
           (!summary || summary.missing) && <JobEmpty>{t(`${texts}.resultsEmpty`)}</JobEmpty>
@@ -73,21 +74,15 @@ function Cancelled({ files, missing }: { files: number; missing: number }) {
 
 interface ExportedProps {
   title: string
-  /** Where the files are in the project. */
-  folder: string
   /** The second of which their pictures are. */
   moment?: number
   /** The user has waited for them. */
   areNew?: boolean
-  /** What else can be done with all of them. */
-  children: ReactNode
 }
 
-function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
+function Exported({ title, moment, areNew }: ExportedProps) {
   const { t } = useTranslation()
-  const { id, files, pathsInOrder, summary, plan } = useExportWorkflow()
-  const latest = summary?.paths.length ? summary.paths : pathsInOrder
-  const { dir } = useOpenProject()
+  const { id, files, pathsInOrder, due } = useExportWorkflow()
   const reveal = useReveal()
   const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
   return (
@@ -104,17 +99,9 @@ function Exported({ title, folder, moment, areNew, children }: ExportedProps) {
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
         areNew={areNew}
         next={
-          <FirstNextStep
-            paths={latest}
-            unit="video"
-            workflow={id}
-            isDue={plan.due.length === 0 && (summary !== null || plan.untouched.length === 0)}
-          />
+          <FirstNextStep paths={pathsInOrder} unit="video" workflow={id} isDue={due === 'next'} />
         }
-      >
-        <OpenFolderButton path={joinHostPath(dir, folder)} />
-        {children}
-      </JobFinished>
+      />
       <MediaPreviewDialog file={previewed} files={files} onClose={() => setPreviewed(null)} />
     </>
   )

@@ -45,7 +45,7 @@ export function VideoList<Video extends { path: string; fault?: VideoFault }>({
 
   return (
     <>
-      <ul ref={list} className={`grid grid-cols-1 gap-1 p-2 ${CANVAS_LIST}`}>
+      <ul ref={list} className={`grid grow grid-cols-1 content-start gap-1 p-2 ${CANVAS_LIST}`}>
         {videos.map((video) => (
           <VideoCard
             key={video.path}

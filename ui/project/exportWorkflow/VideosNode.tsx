@@ -24,9 +24,11 @@ interface VideosNodeProps {
   onClear(): void
   /** The list of the videos. */
   list: ReactNode
-  /** Stands below it. */
+  /** What is to be said of them, below it; as `VIDEOS_NOTE`. */
   children: ReactNode
 }
+
+export const VIDEOS_NOTE = 'border-t px-4 py-2.5 text-muted-foreground text-sm empty:hidden'
 
 /** The videos of a workflow, and the ways to add some. */
 export function VideosNode(props: VideosNodeProps) {
@@ -64,6 +66,7 @@ export function VideosNode(props: VideosNodeProps) {
         <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
           {paths.length === 0 ? (
             <CanvasEmptyHint
+              isStart
               title={t('exportWorkflow.emptyVideos')}
               hint={t(`${texts}.emptyVideosHint`)}
               onPress={async () => onAdd(await pickMediaFiles('video'))}
@@ -71,9 +74,9 @@ export function VideosNode(props: VideosNodeProps) {
           ) : (
             list
           )}
+          {children}
         </NodeCard>
       </FileDropZone>
-      {children}
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )

@@ -3,6 +3,9 @@ import type { ProjectFile } from '../../../common/projects'
 import type { ExportPlan } from './exportPlan'
 import type { ExportRun, ExportSummary } from './videoExport'
 
+/** The step where the user most likely goes on. Its button is the only one that stands out. */
+type DueStep = 'videos' | 'edit' | 'export' | 'next' | null
+
 /** A workflow for many videos: the user works on each of them, and exports them all. */
 export interface ExportWorkflow {
   id: 'scene-workflow' | 'title-workflow'
@@ -12,6 +15,9 @@ export interface ExportWorkflow {
   /** The user has made something of them, which would be lost with them. */
   hasWork: boolean
   plan: ExportPlan
+  /** Something has to be put right in the editor before anything can be exported. */
+  needsEditing?: boolean
+  due: DueStep
   isBusy: boolean
   /** The export that is under way. */
   run: ExportRun | null
@@ -27,6 +33,15 @@ export interface ExportWorkflow {
   files: ProjectFile[]
   /** Their paths, in the order in which another tool goes on with them. */
   pathsInOrder: string[]
+}
+
+export function dueStep(workflow: Omit<ExportWorkflow, 'due'>): DueStep {
+  const { hasVideos, plan, needsEditing, run, summary, files } = workflow
+  if (run) return null
+  if (!hasVideos) return 'videos'
+  if (plan.due.length > 0) return needsEditing ? 'edit' : 'export'
+  if (plan.untouched.length > 0 && !summary) return 'edit'
+  return files.length > 0 ? 'next' : null
 }
 
 export const ExportWorkflowContext = createContext<ExportWorkflow | null>(null)

@@ -6,6 +6,7 @@ const ALL = [...MAKING, 'results', 'next']
 
 const VIEWS = {
   videos: [ALL, MAKING, ['videos', 'edit'], ['videos']],
+  edit: [ALL, MAKING, ['edit', 'export'], ['edit']],
   export: [ALL, MAKING, ['edit', 'export'], ['export']],
   results: [ALL, ['edit', 'export', 'results'], ['export', 'results'], ['results']],
   next: [ALL, ['results', 'next'], ['next']],

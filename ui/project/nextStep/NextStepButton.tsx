@@ -1,6 +1,7 @@
 import { ArrowRight, ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { isVideoPoolKey, type PoolKey } from '../../../common/videos'
+import { useIsInView } from '../../kit/canvas/useLeadToStep'
 import { Button, type ButtonProps } from '../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
 import type { MadeFiles, WorkflowId } from '../tools'
@@ -65,11 +66,12 @@ interface FirstNextStepProps {
   isDue: boolean
 }
 
-/** Beside what was made: the first of the tools that go on with it. */
+/** Beside what was made: the first of the tools that go on with it, while their own step is out of view. */
 export function FirstNextStep({ paths, unit, workflow, isDue }: FirstNextStepProps) {
   const { t } = useTranslation()
   const [target] = useNextStep().targetsOf(workflow, unit)
-  if (!target) return null
+  const seesAll = useIsInView('next')
+  if (!target || seesAll) return null
   return (
     <NextStepButton target={target} paths={paths} variant={isDue ? 'default' : 'outline'}>
       {t(target.menuNameKey ?? target.nameKey)}

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { TargetHandle } from '../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../kit/canvas/nodeParts'
+import { useIsInView } from '../../kit/canvas/useLeadToStep'
 import type { MadeFiles, WorkflowId } from '../tools'
 import { NextStepRow } from './NextStepRow'
 import { useNextStep } from './useNextStep'
@@ -12,14 +13,18 @@ interface NextStepNodeProps {
   unit: MadeFiles
   /** The workflow's own id. */
   workflow: WorkflowId
+  /** The user has nothing else to do there. */
+  isDue?: boolean
   /** It stands beside the results, and not below them. */
   isBeside?: boolean
 }
 
 /** The last node of a workflow: it hands what was made to another tool. */
-export function NextStepNode({ paths, unit, workflow, isBeside }: NextStepNodeProps) {
+export function NextStepNode(props: NextStepNodeProps) {
+  const { paths, unit, workflow, isDue, isBeside } = props
   const { t } = useTranslation()
   const targets = useNextStep().targetsOf(workflow, unit)
+  const isInView = useIsInView('next') // else the first button stands beside what was made
   const lead =
     paths.length > 0
       ? t(`nextStep.lead.${unit}`, { count: paths.length })
@@ -27,8 +32,13 @@ export function NextStepNode({ paths, unit, workflow, isBeside }: NextStepNodePr
   return (
     <NextStepFrame isBeside={isBeside}>
       <p className="text-sm">{lead}</p>
-      {targets.map((target) => (
-        <NextStepRow key={target.id} {...target} paths={paths} />
+      {targets.map((target, index) => (
+        <NextStepRow
+          key={target.id}
+          {...target}
+          paths={paths}
+          isDue={isDue && isInView && index === 0}
+        />
       ))}
     </NextStepFrame>
   )

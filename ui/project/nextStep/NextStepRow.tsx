@@ -2,8 +2,14 @@ import { useTranslation } from 'react-i18next'
 import { NextStepButton } from './NextStepButton'
 import type { NextStepTarget } from './useNextStep'
 
+interface NextStepRowProps extends NextStepTarget {
+  paths: string[]
+  /** The user most likely goes on with it. */
+  isDue?: boolean
+}
+
 /** A tool, and the button that hands it these files. */
-export function NextStepRow({ paths, ...target }: NextStepTarget & { paths: string[] }) {
+export function NextStepRow({ paths, isDue, ...target }: NextStepRowProps) {
   const { t } = useTranslation()
   const { icon: Icon, nameKey, descriptionKey, pools } = target
   const action = t(pools ? 'nextStep.useIn' : 'nextStep.use')
@@ -18,7 +24,7 @@ export function NextStepRow({ paths, ...target }: NextStepTarget & { paths: stri
         target={target}
         paths={paths}
         size="sm"
-        variant="outline"
+        variant={isDue ? 'default' : 'outline'}
         aria-label={`${action}: ${t(nameKey)}`} // tells the buttons of the tools apart for a screen reader
       >
         {action}

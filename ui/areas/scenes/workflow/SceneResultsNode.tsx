@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next'
-import { EDITED_VIDEOS_DIR } from '../../../../common/projects'
 import { useExportWorkflow } from '../../../project/exportWorkflow/exportWorkflow'
 import { ResultsNode } from '../../../project/exportWorkflow/ResultsNode'
 import { DriveOffer } from '../../drive/DriveOffer'
@@ -18,7 +17,6 @@ export function SceneResultsNode() {
           ? t('editWorkflow.saveDone', { videos: summary.done, clips: summary.files })
           : t('editWorkflow.resultsTitle', { count: files.length })
       }
-      folder={EDITED_VIDEOS_DIR}
     >
       <DriveOffer paths={files.map(({ path }) => path)} />
     </ResultsNode>

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
+import { VIDEOS_NOTE, VideosNode } from '../../../project/exportWorkflow/VideosNode'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import { MAX_SCENE_VIDEOS } from '../work/sceneList'
@@ -26,11 +26,9 @@ export function SceneVideosNode() {
       onClear={actions.handleClearVideos}
       list={<SceneVideoList />}
     >
-      <DriveImportLine {...driveImport} className="mt-2 px-1 text-sm empty:hidden" />
+      <DriveImportLine {...driveImport} className={VIDEOS_NOTE} />
       {isFull && (
-        <p className="mt-2 px-1 text-muted-foreground text-sm">
-          {t('sceneDetector.maxVideos', { max: MAX_SCENE_VIDEOS })}
-        </p>
+        <p className={VIDEOS_NOTE}>{t('sceneDetector.maxVideos', { max: MAX_SCENE_VIDEOS })}</p>
       )}
     </VideosNode>
   )

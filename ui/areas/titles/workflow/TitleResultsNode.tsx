@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next'
-import { TITLE_CARD_DIR } from '../../../../common/projects'
 import { freeformSnapshotSec } from '../../../../common/titles/freeformConfig'
 import { useExportWorkflow } from '../../../project/exportWorkflow/exportWorkflow'
 import { ResultsNode } from '../../../project/exportWorkflow/ResultsNode'
@@ -24,7 +23,6 @@ export function TitleResultsNode() {
           ? made
           : t('titleWorkflow.resultsTitle', { count: files.length })
       }
-      folder={TITLE_CARD_DIR}
       moment={freeformSnapshotSec(sharedConfig)}
     >
       <DriveOffer paths={files.map(({ path }) => path)} />

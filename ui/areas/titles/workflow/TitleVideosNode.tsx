@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { formatNumber } from '../../../kit/format'
 import { DoneMark } from '../../../project/exportWorkflow/VideoCard'
 import { VideoList } from '../../../project/exportWorkflow/VideoList'
-import { VideosNode } from '../../../project/exportWorkflow/VideosNode'
+import { VIDEOS_NOTE, VideosNode } from '../../../project/exportWorkflow/VideosNode'
 import { DriveImportLine } from '../../drive/DriveImportLine'
 import { useProjectDriveImport } from '../../drive/useProjectDriveImport'
 import type { TitleVideo } from '../work/titleVideo'
@@ -25,7 +25,7 @@ export function TitleVideosNode() {
       onClear={actions.handleClearVideos}
       list={<TitleVideoList />}
     >
-      <DriveImportLine {...driveImport} className="mt-2 px-1 text-sm empty:hidden" />
+      <DriveImportLine {...driveImport} className={VIDEOS_NOTE} />
     </VideosNode>
   )
 }

@@ -53,6 +53,9 @@ export function TitleWorkflowCanvas() {
         hasVideos={videos.length > 0}
         hasWork={designed.length > 0}
         plan={plan}
+        needsEditing={
+          !state.templateReady || state.startTooLate || state.missingPictures.length > 0
+        }
         isBusy={rendering}
         run={run}
         summary={summary}

@@ -35,6 +35,7 @@ const VideoNextNode = () => (
     paths={useShownOutputs().map(({ path }) => path)}
     unit="video"
     workflow="video-workflow"
+    isDue={useBatch((batch) => batch.matches({ run: 'complete' }))}
     isBeside
   />
 )

@@ -16,10 +16,11 @@ interface SendToPoolsButtonProps {
 export function SendToPoolsButton({ summary, className }: SendToPoolsButtonProps) {
   const { t } = useTranslation()
   const { sendToPools } = useNextStep()
-  const { readyPaths, earlierFiles, saving } = summary
+  const { readyPaths, earlierFiles, pending, running, saving } = summary
   const ready = readyVoiceCount(summary)
   return (
     <Button
+      variant={pending.length === 0 && running === 0 ? 'default' : 'outline'}
       className={className}
       disabled={ready === 0}
       onClick={() =>

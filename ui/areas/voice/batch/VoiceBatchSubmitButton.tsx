@@ -1,12 +1,14 @@
 import { RotateCw } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
-import { Button } from '../../../kit/controls/Button'
+import { Button, type ButtonProps } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { useCountsCredits, useVoiceFlow } from '../work/voiceFlow'
 
+type VoiceBatchSubmitButtonProps = Pick<ButtonProps, 'variant'> & { className?: string }
+
 /** Has the voices made that are missing, or all of them again. */
-export function VoiceBatchSubmitButton({ className = '' }: { className?: string }) {
+export function VoiceBatchSubmitButton({ variant, className = '' }: VoiceBatchSubmitButtonProps) {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
   const countsCredits = useCountsCredits()
@@ -39,7 +41,12 @@ export function VoiceBatchSubmitButton({ className = '' }: { className?: string 
     )
   }
   return (
-    <Button className={className} disabled={!canSubmit} onClick={press(actions.handleSubmitBatch)}>
+    <Button
+      variant={variant}
+      className={className}
+      disabled={!canSubmit}
+      onClick={press(actions.handleSubmitBatch)}
+    >
       {count === 0
         ? t('voice.generate')
         : countsCredits

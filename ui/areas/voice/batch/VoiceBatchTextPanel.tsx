@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { CANVAS_COLUMN } from '../../../kit/canvas/markers'
 import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { MAX_BATCH_BOXES } from '../work/voiceBatch'
 import { useVoiceFlow } from '../work/voiceFlow'
@@ -9,7 +10,7 @@ import { VoiceBatchSection } from './VoiceBatchSection'
 export function VoiceBatchTextPanel() {
   const { t } = useTranslation()
   return (
-    <NodeCard className="h-[436px]">
+    <NodeCard className={CANVAS_COLUMN}>
       <div className="nowheel grid min-h-0 grow content-start gap-4 overflow-y-auto overscroll-contain p-4">
         {VOICE_SECTIONS.map((section) => (
           <VoiceBatchSection key={section} section={section} />

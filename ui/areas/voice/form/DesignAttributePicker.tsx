@@ -13,7 +13,7 @@ interface DesignAttributePickerProps {
 export function DesignAttributePicker({ value, disabled, onChange }: DesignAttributePickerProps) {
   const { t } = useTranslation()
   return (
-    <div className="grid gap-4">
+    <div className="grid gap-3">
       <p className="text-muted-foreground text-sm">{t('voice.design.pickHint')}</p>
       {(Object.keys(DESIGN_OPTIONS) as DesignAttribute[]).map((attribute) => (
         <CategoryRow
@@ -44,7 +44,7 @@ function CategoryRow({ attribute, value, disabled, onChange }: CategoryRowProps)
     label: t(`voice.design.${attribute}.options.${option}` as ParseKeys),
   }))
   return (
-    <div className="grid gap-2">
+    <div className="grid gap-1.5">
       <span id={id} className="font-medium text-sm">
         {t(`voice.design.${attribute}.label`)}
       </span>

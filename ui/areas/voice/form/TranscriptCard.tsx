@@ -1,4 +1,4 @@
-import { Coins, Quote } from 'lucide-react'
+import { Quote } from 'lucide-react'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { LONGEST_TEXT } from '../../../../common/voice'
@@ -6,7 +6,6 @@ import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { cn } from '../../../kit/cn'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
-import { isUnlimited } from '../../../kit/format'
 
 interface TranscriptCardProps {
   text: string
@@ -26,18 +25,10 @@ export function TranscriptCard(props: TranscriptCardProps) {
   const id = useId()
   return (
     <NodeCard className={cn('gap-3 p-4', className)}>
-      <div className="flex items-center justify-between gap-2">
-        <Label htmlFor={id}>
-          <Quote aria-hidden className="size-4 text-muted-foreground" />
-          {t('voice.card.transcript')}
-        </Label>
-        {balance !== null && !isUnlimited(balance) && (
-          <span className="flex items-center gap-1.5 text-muted-foreground text-xs tabular-nums">
-            <Coins aria-hidden className="size-4" />
-            {t('voiceBatch.credits', { count: balance })}
-          </span>
-        )}
-      </div>
+      <Label htmlFor={id}>
+        <Quote aria-hidden className="size-4 text-muted-foreground" />
+        {t('voice.card.transcript')}
+      </Label>
       <Textarea
         id={id}
         rows={6}

@@ -31,6 +31,8 @@ interface Scene {
   summary?: Partial<VoiceBatchSummary>
   state?: Partial<VoiceState>
   batch?: Partial<VoiceState['batch']>
+  /** The step that has the voices made is out of view. */
+  isFurtherOn?: boolean
 }
 
 const saved = { status: 'completed', localPath: '/voices/voice_1.wav' } as const
@@ -41,7 +43,7 @@ const toPay = {
 }
 const ready = { open: ['/1.wav', '/2.wav'], body: ['/3.wav'], end: ['/4.wav'] }
 
-const SCENES: Record<string, Scene> = {
+const STATES: Record<string, Scene> = {
   Empty: { texts: ['', '', '', ''] },
   'No voice chosen': {
     texts: ['', '', '', ''],
@@ -109,6 +111,13 @@ const SCENES: Record<string, Scene> = {
   },
 }
 
+const SCENES = {
+  ...STATES,
+  ...Object.fromEntries(
+    Object.entries(STATES).map(([name, scene]) => [`${name} ↓`, { ...scene, isFurtherOn: true }]),
+  ),
+}
+
 function Workflow({ scene }: { scene: Scene }) {
   const { texts = TEXTS, summary, state } = scene
   const batch = sampleBatch(texts, summary, scene.batch)
@@ -129,7 +138,7 @@ function Workflow({ scene }: { scene: Scene }) {
         <div className="flex flex-wrap items-start gap-6 pt-9">
           <NodeFrame
             label="Script"
-            className="w-[480px]"
+            className="w-[480px] [--room:448px] [--step-head:0px]"
             actions={
               <>
                 <VoiceBatchIntroDialog onTry={() => {}} />
@@ -139,16 +148,18 @@ function Workflow({ scene }: { scene: Scene }) {
           >
             <VoiceBatchTextPanel />
           </NodeFrame>
-          <div className="grid gap-15">
-            <NodeFrame label="Generate voice" className="w-[440px]">
-              <SpeedCard speed={1} disabled={batch.submitting} onChange={() => {}}>
-                <VoiceBatchGeneratePanel />
-              </SpeedCard>
-            </NodeFrame>
-            <VoiceBatchNextPanel />
-          </div>
+          {!scene.isFurtherOn && (
+            <div className="grid gap-15">
+              <NodeFrame label="Generate voice" className="w-[440px]">
+                <SpeedCard speed={1} disabled={batch.submitting} onChange={() => {}}>
+                  <VoiceBatchGeneratePanel />
+                </SpeedCard>
+              </NodeFrame>
+              <VoiceBatchNextPanel />
+            </div>
+          )}
         </div>
-        <VoiceBatchFooter />
+        {scene.isFurtherOn && <VoiceBatchFooter />}
       </HeaderContent>
     </SampleVoices>
   )

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeFrame } from '../../../kit/canvas/nodeParts'
+import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { useStepTexts } from '../../../project/useStepTexts'
 import { VoiceBatchGeneratePanel } from '../batch/VoiceBatchGeneratePanel'
@@ -12,6 +13,7 @@ import { useLeadTo } from './useLeadTo'
 export function VoiceGenerateNode() {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
+  const isInView = useIsInView('generate') // else a signpost to it stands out, or the same under the canvas
   return (
     <NodeFrame label={t('voiceWorkflow.tabGenerate')} step={useStepTexts('voiceWorkflow.step3')}>
       <TargetHandle position="top" />
@@ -20,14 +22,18 @@ export function VoiceGenerateNode() {
         disabled={state.isLocked}
         onChange={(speed) => actions.handleSettingsChange({ speed })}
       >
-        {state.batch.active ? <VoiceBatchGeneratePanel /> : <VoiceSingleGeneratePanel />}
+        {state.batch.active ? (
+          <VoiceBatchGeneratePanel isInView={isInView} />
+        ) : (
+          <VoiceSingleGeneratePanel isInView={isInView} />
+        )}
       </SpeedCard>
       <ColoredSourceHandle position="right" />
     </NodeFrame>
   )
 }
 
-function VoiceSingleGeneratePanel() {
+function VoiceSingleGeneratePanel({ isInView }: { isInView: boolean }) {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
   const hintKey = useHintKey()
@@ -39,7 +45,11 @@ function VoiceSingleGeneratePanel() {
 
   return (
     <div className="grid gap-2 text-center text-sm">
-      <Button disabled={!state.canGenerate} onClick={generate}>
+      <Button
+        variant={isInView ? 'default' : 'outline'}
+        disabled={!state.canGenerate}
+        onClick={generate}
+      >
         {t('voice.generate')}
       </Button>
       {state.problem && (

@@ -1,17 +1,13 @@
 import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { VOICES_DIR } from '../../../../common/projects'
-import { joinHostPath } from '../../../client/ipcClient'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
-import { CANVAS_LIST } from '../../../kit/canvas/markers'
+import { CANVAS_COLUMN, CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Alert, AlertTitle } from '../../../kit/content/Alert'
 import { GrowingRows } from '../../../kit/content/GrowingRows'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobHeader } from '../../../kit/job/JobHeader'
-import { OpenFolderButton } from '../../../media/OpenFolderButton'
-import { useOpenProject } from '../../../project/activeProject'
 import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
 import { voiceErrorText } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
@@ -29,7 +25,7 @@ export function VoiceResultsNode() {
   return (
     <NodeFrame label={title} step={{ title }}>
       <TargetHandle position="left" />
-      <NodeCard className="h-[max(400px,100cqh-400px)] gap-3 p-4">
+      <NodeCard className={`gap-3 p-4 ${CANVAS_COLUMN}`}>
         {problem && (
           <Alert variant="error">
             <TriangleAlert aria-hidden />
@@ -49,8 +45,7 @@ export function VoiceResultsNode() {
 
 function Header() {
   const { t } = useTranslation()
-  const { jobs, isBusy, batch } = useVoiceFlow().state
-  const { dir } = useOpenProject()
+  const { isBusy, batch } = useVoiceFlow().state
   const title = useResultsTitle()
   const { running, done, started } = batch.summary
   const isBatchRunning = batch.active && running > 0
@@ -61,11 +56,7 @@ function Header() {
         {/* Not each voice of many, and the frame tells of the end. */}
         {isBusy ? title : isBatchRunning && t('voice.status.processing')}
       </p>
-      <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24">
-        {jobs.some(({ localPath }) => localPath) && (
-          <OpenFolderButton path={joinHostPath(dir, VOICES_DIR)} />
-        )}
-      </JobHeader>
+      <JobHeader title={title} filled={isBusy ? 0 : share * 4} className="h-24" />
     </>
   )
 }

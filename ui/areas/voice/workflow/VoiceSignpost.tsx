@@ -21,17 +21,33 @@ export function VoiceSignpost() {
   )
 }
 
-/** To the button that has a voice made, or else to the voices. A batch has its button under the canvas. */
+/**
+ * To the button that has a voice made, or else to the voices, and from there to the next tools. A batch has
+ * its buttons under the canvas.
+ */
 function Onwards() {
   const { t } = useTranslation()
   const { jobs, isBusy, canGenerate, batch } = useVoiceFlow().state
   const title = useResultsTitle()
   const seesGenerate = useIsInView('generate')
-  const step = canGenerate && !seesGenerate && !batch.active ? 'generate' : 'results'
-  if (step === 'results' && jobs.length === 0 && !isBusy) return null
-  return (
-    <LeadButton to={step} viewOf={viewOf} variant="default">
-      {step === 'generate' ? t('voice.generate') : title}
+  const seesResults = useIsInView('results')
+  if (canGenerate && !batch.active && !seesGenerate && !seesResults) {
+    return (
+      <LeadButton to="generate" viewOf={viewOf} variant="default">
+        {t('voice.generate')}
+        <ArrowRight />
+      </LeadButton>
+    )
+  }
+  if (jobs.length === 0 && !isBusy) return null
+  return seesResults && !isBusy ? (
+    <LeadButton to="next" viewOf={viewOf}>
+      {t('nextStep.tab')}
+      <ArrowRight />
+    </LeadButton>
+  ) : (
+    <LeadButton to="results" viewOf={viewOf} variant={isBusy ? 'default' : 'outline'}>
+      {title}
       <ArrowRight />
     </LeadButton>
   )

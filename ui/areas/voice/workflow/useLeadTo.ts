@@ -8,6 +8,7 @@ const VIEWS = {
   voice: [ALL, PREPARING, ['voice', 'text'], ['voice']],
   generate: [ALL, PREPARING, ['text', 'generate'], ['generate']],
   results: [ALL, ['text', 'generate', 'results'], ['text', 'results'], ['results']],
+  next: [ALL, ['results', 'next'], ['next']],
 } satisfies Record<string, CanvasView>
 
 export const viewOf = (id: keyof typeof VIEWS): CanvasView => VIEWS[id]
