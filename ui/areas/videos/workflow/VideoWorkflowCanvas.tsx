@@ -62,6 +62,7 @@ const POOLS: Step[] = GENERATOR_SECTIONS.flatMap(({ key, video, audio }, column)
   return [pool(video), pool(audio, { id: video, gap: 52 })]
 })
 
+// The second column fits beside the clips on a large screen, and beside the results on a small one.
 const STEPS: Step[] = [
   ...placeSteps([
     { width: GENERATOR_SECTIONS.length * POOL_STEP - POOL.gap, steps: ['media'], gap: 72 },
@@ -117,7 +118,7 @@ function useEdges(): Edge[] {
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   const hasOutputs = useShownOutputs().length > 0
   const canGenerate = Boolean(max) && missingFiles(t, pools, selectEstimatable(pools)) === null
-  /** In the order of the videos: a section hands on what those before it have, too. */
+  // In the order of the videos: a section hands on what those before it have, too.
   const edgesOf = (type: 'audio' | 'video') =>
     GENERATOR_SECTIONS.map((section, index) => {
       const next = GENERATOR_SECTIONS[index + 1]?.[type]
