@@ -22,9 +22,13 @@ export function FollowFocus() {
         if (!target.isConnected) return
         const control = (target.closest('li') ?? target).getBoundingClientRect() // with its row's name
         const view = pane.getBoundingClientRect()
+        // Signposts and zoom buttons lie over the steps.
+        const [signposts, buttons] = ['.top', '.bottom.left'].map((side) =>
+          pane.querySelector(`.react-flow__panel${side}`)?.getBoundingClientRect(),
+        )
         const shift = {
-          x: intoView(control.left, control.right, view.left, view.right),
-          y: intoView(control.top, control.bottom, view.top, view.bottom),
+          x: intoView(control.left, control.right, buttons?.right ?? view.left, view.right),
+          y: intoView(control.top, control.bottom, signposts?.bottom ?? view.top, view.bottom),
         }
         if (shift.x === 0 && shift.y === 0) return
         const { x, y, zoom } = getViewport()

@@ -19,7 +19,7 @@ export const NodeChip = ({
   <span
     id={id}
     className={cn(
-      'inline-flex h-7 min-w-0 items-center rounded-lg border px-2.5 font-medium text-xs',
+      'inline-flex h-7 min-w-0 items-center rounded-lg border px-2 font-medium text-xs',
       className,
     )}
   >
@@ -85,7 +85,7 @@ export function NodeFrame({
           <StepHead {...step} actions={actions} />
         </>
       ) : (
-        <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-2">
+        <div className="absolute inset-x-0 -top-9 flex items-center justify-between gap-1">
           <NodeChip id={labelId} label={label} className={CHIP_COLORS} />
           {/* Opaque, as arrows may pass behind, and buttons are not in the dark. */}
           <div className="flex shrink-0 items-center gap-1.5 rounded-lg bg-background">

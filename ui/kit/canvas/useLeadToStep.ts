@@ -70,3 +70,10 @@ export function useLeadToStep<Id extends string>(viewOf: (id: Id) => CanvasView)
     focusNode(id)
   }
 }
+
+/** Whether the user sees anything of a step, and so maybe its button. */
+export function useTouchesView(id: string): boolean {
+  const visibleShare = useVisibleShare()
+  useFollowStep(id)
+  return useViewportStore((now) => visibleShare(id, now) > 0)
+}

@@ -15,10 +15,13 @@ interface NextStepNodeProps {
   workflow: WorkflowId
   /** The user has nothing else to do there. */
   isDue?: boolean
+  /** It stands beside the results, and not below them. */
+  isBeside?: boolean
 }
 
 /** The last node of a workflow: it hands what was made to another tool. */
-export function NextStepNode({ paths, unit, workflow, isDue }: NextStepNodeProps) {
+export function NextStepNode(props: NextStepNodeProps) {
+  const { paths, unit, workflow, isDue, isBeside } = props
   const { t } = useTranslation()
   const targets = useNextStep().targetsOf(workflow, unit)
   const isInView = useIsInView('next') // else the first button stands beside what was made
@@ -27,7 +30,7 @@ export function NextStepNode({ paths, unit, workflow, isDue }: NextStepNodeProps
       ? t(`nextStep.lead.${unit}`, { count: paths.length })
       : t(`nextStep.empty.${unit}`)
   return (
-    <NextStepFrame>
+    <NextStepFrame isBeside={isBeside}>
       <p className="text-sm">{lead}</p>
       {targets.map((target, index) => (
         <NextStepRow
@@ -41,11 +44,19 @@ export function NextStepNode({ paths, unit, workflow, isDue }: NextStepNodeProps
   )
 }
 
-export function NextStepFrame({ children }: { children: ReactNode }) {
+interface NextStepFrameProps extends Pick<NextStepNodeProps, 'isBeside'> {
+  children: ReactNode
+}
+
+export function NextStepFrame({ isBeside = false, children }: NextStepFrameProps) {
   const title = useTranslation().t('nextStep.tab')
   return (
-    <NodeFrame label={title} step={{ title }} className="[--step-head:28px]">
-      <TargetHandle position="top" />
+    <NodeFrame
+      label={title}
+      step={{ title }}
+      className={isBeside ? undefined : '[--step-head:28px]'}
+    >
+      <TargetHandle position={isBeside ? 'left' : 'top'} />
       <NodeCard className="gap-3 p-4">{children}</NodeCard>
     </NodeFrame>
   )

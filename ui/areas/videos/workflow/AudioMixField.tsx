@@ -29,18 +29,20 @@ export function AudioMixField({ idPrefix, pools, value, onChange }: AudioMixFiel
         </Button>
       }
     >
-      <VolumeField
-        id={`${idPrefix}-source-volume`}
-        label={t('import.sourceVolume')}
-        value={value.source}
-        onChange={(source) => onChange({ ...value, source })}
-      />
-      <VolumeField
-        id={`${idPrefix}-voice-volume`}
-        label={t('import.voiceVolume')}
-        value={value.voice}
-        onChange={(voice) => onChange({ ...value, voice })}
-      />
+      <div className="grid grid-cols-2 gap-4">
+        <VolumeField
+          id={`${idPrefix}-source-volume`}
+          label={t('import.sourceVolume')}
+          value={value.source}
+          onChange={(source) => onChange({ ...value, source })}
+        />
+        <VolumeField
+          id={`${idPrefix}-voice-volume`}
+          label={t('import.voiceVolume')}
+          value={value.voice}
+          onChange={(voice) => onChange({ ...value, voice })}
+        />
+      </div>
     </SettingField>
   )
 }

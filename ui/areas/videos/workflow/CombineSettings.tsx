@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { TOLERANCE_SECONDS } from '../../../../common/videos'
+import { cn } from '../../../kit/cn'
 import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import { SettingField } from '../../../kit/controls/SettingField'
@@ -9,10 +10,10 @@ import { AudioMixField } from './AudioMixField'
 import { hasAnyAudio } from './limitReason'
 import { SectionSecondsField } from './SectionSecondsField'
 import { useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
+import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** How long the videos are, and what is heard in them. */
 export function CombineSettings({ toleranceChoices }: { toleranceChoices?: ReactNode }) {
-  const { t } = useTranslation()
   const { batchRef } = useVideoWorkflow()
   const pools = useMediaPool((context) => context.pools)
   const settings = useBatch(({ context }) => context.settings)
@@ -29,17 +30,7 @@ export function CombineSettings({ toleranceChoices }: { toleranceChoices?: React
           }
         />
       )}
-      <div className="flex items-start justify-between gap-4">
-        <div className="grid gap-1">
-          <Label htmlFor="workflow-keep-audio">{t('import.keepAudio')}</Label>
-          <p className="text-muted-foreground text-xs">{t('import.keepAudioHint')}</p>
-        </div>
-        <Switch
-          id="workflow-keep-audio"
-          checked={settings.keepAudio}
-          onCheckedChange={(keepAudio) => batchRef.send({ type: 'SET', change: { keepAudio } })}
-        />
-      </div>
+      <KeepAudioField hasVoice={hasAudio} />
       {settings.keepAudio && hasAudio && (
         <AudioMixField
           idPrefix="workflow"
@@ -49,6 +40,36 @@ export function CombineSettings({ toleranceChoices }: { toleranceChoices?: React
         />
       )}
     </>
+  )
+}
+
+/** Without voice-overs, the clips' own sound is all that there is to hear. */
+function KeepAudioField({ hasVoice }: { hasVoice: boolean }) {
+  const { t } = useTranslation()
+  const texts = useVideoWorkflowTexts()
+  const { batchRef } = useVideoWorkflow()
+  const keepAudio = useBatch(({ context }) => context.settings.keepAudio)
+  return (
+    <div className="grid grid-cols-[1fr_auto] gap-x-4 gap-y-1">
+      <Label htmlFor="workflow-keep-audio">{t('import.keepAudio')}</Label>
+      <Switch
+        id="workflow-keep-audio"
+        aria-describedby={keepAudio ? undefined : 'workflow-keep-audio-effect'}
+        checked={keepAudio}
+        onCheckedChange={(keepAudio) => batchRef.send({ type: 'SET', change: { keepAudio } })}
+      />
+      {!keepAudio && (
+        <p
+          id="workflow-keep-audio-effect"
+          className={cn(
+            'col-span-2 text-xs',
+            hasVoice ? 'text-muted-foreground' : 'text-warning-foreground',
+          )}
+        >
+          {hasVoice ? t('import.keepAudioHint') : texts.silent}
+        </p>
+      )}
+    </div>
   )
 }
 

@@ -1,5 +1,6 @@
 import { TriangleAlert } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../../../kit/cn'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { selectEstimatable } from '../work/pools'
 import { explainStopReason } from './limitReason'
@@ -17,11 +18,17 @@ export function LimitReasonNotice() {
   if (!reason || max >= PLENTY) return null
   const { title, lines, fixes } = explainStopReason(t, reason, max, selectEstimatable(pools))
   return (
-    <Alert variant="warning" role="note">
+    <Alert
+      variant="warning"
+      role="note"
+      aria-label={title}
+      className={cn('px-2.5 py-2', max > 0 && 'text-xs')}
+    >
       <TriangleAlert aria-hidden />
-      <AlertTitle>{title}</AlertTitle>
-      <AlertDescription className="gap-1.5 text-foreground">
-        <ul className="list-disc ps-4">
+      {/* How many there can be stands beside the number that is wanted. */}
+      {max === 0 && <AlertTitle aria-hidden>{title}</AlertTitle>}
+      <AlertDescription className="gap-0.5 text-foreground text-xs">
+        <ul className="grid gap-0.5">
           {lines.map((line) => (
             <li key={line}>{line}</li>
           ))}

@@ -1,12 +1,9 @@
-import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isVideoPoolKey, POOL_KEYS } from '../../../../common/videos'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { CanvasWarning, NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
-import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
-import { Switch } from '../../../kit/controls/Switch'
 import { useStepTexts } from '../../../project/useStepTexts'
 import { selectEstimatable, unprobedItems } from '../work/pools'
 import { LimitReasonNotice } from './LimitReasonNotice'
@@ -31,7 +28,6 @@ export function OutputNode() {
 
 function Output() {
   const { t } = useTranslation()
-  const texts = useVideoWorkflowTexts()
   const pools = useMediaPool((context) => context.pools)
   const isProbing = unprobedItems(pools).length > 0
   const max = useBatch(({ context }) => context.maxOutputCount)
@@ -49,53 +45,31 @@ function Output() {
     leadTo(needed.find((key) => clips[key].length === 0) ?? 'vOpen')
   }
 
+  const isEstimating = isProbing || (missing === null && max === null)
   return (
     <>
-      {missing !== null && !isProbing ? (
-        <p className="text-muted-foreground text-sm">{missing}</p>
-      ) : max === null || isProbing ? (
-        <p className="text-muted-foreground text-sm">{t('review.estimating')}</p>
-      ) : estimateFailed ? (
-        <CanvasWarning>
-          <p>{t('review.estimateFailed')}</p>
-          <p>{texts.triesAgain}</p>
-        </CanvasWarning>
-      ) : (
-        <LimitReasonNotice />
+      {(isEstimating || missing !== null) && (
+        <p className="text-muted-foreground text-sm">
+          {isEstimating ? t('review.estimating') : missing}
+        </p>
       )}
-      <Button disabled={missing === null || isProbing} onClick={showMissing}>
+      <Button disabled={isEstimating || missing === null} onClick={showMissing}>
         {t('output.createButton')}
       </Button>
+      {!isEstimating &&
+        missing === null &&
+        (estimateFailed ? <EstimateFailed /> : <LimitReasonNotice />)}
     </>
   )
 }
 
-/** Without voice-overs, the clips' own sound is all that there is to hear. */
-function SoundSwitch() {
+function EstimateFailed() {
   const { t } = useTranslation()
-  const texts = useVideoWorkflowTexts()
-  const { batchRef } = useVideoWorkflow()
-  const id = useId()
-  const hasVoice = useMediaPool(({ pools }) => hasAnyAudio(pools))
-  const keepAudio = useBatch(({ context }) => context.settings.keepAudio)
-  if (hasVoice) return null
   return (
-    <Label className="min-h-14 justify-between gap-3 rounded-lg bg-muted px-3 py-2">
-      <span className="grid gap-1">
-        <span id={id}>{t('import.keepAudio')}</span>
-        {!keepAudio && (
-          <span id={`${id}-loss`} className="font-normal text-muted-foreground text-xs">
-            {texts.silent}
-          </span>
-        )}
-      </span>
-      <Switch
-        aria-labelledby={id}
-        aria-describedby={keepAudio ? undefined : `${id}-loss`}
-        checked={keepAudio}
-        onCheckedChange={(keepAudio) => batchRef.send({ type: 'SET', change: { keepAudio } })}
-      />
-    </Label>
+    <CanvasWarning>
+      <p>{t('review.estimateFailed')}</p>
+      <p>{useVideoWorkflowTexts().triesAgain}</p>
+    </CanvasWarning>
   )
 }
 
@@ -135,11 +109,6 @@ function GenerateControls({ max }: { max: number }) {
               : t('review.maxCount', { max })}
         </span>
       </div>
-      <LimitReasonNotice />
-      {count > newCount && !busy && !isEstimating && (
-        <p className="text-sm text-warning-foreground">{texts.repeats(count - newCount)}</p>
-      )}
-      <SoundSwitch />
       <Button
         variant={isComplete ? 'outline' : 'default'}
         disabled={busy || isEstimating}
@@ -147,6 +116,10 @@ function GenerateControls({ max }: { max: number }) {
       >
         {t('review.generateCount', { count })}
       </Button>
+      {count > newCount && !busy && !isEstimating && (
+        <p className="text-sm text-warning-foreground">{texts.repeats(count - newCount)}</p>
+      )}
+      <LimitReasonNotice />
     </>
   )
 }

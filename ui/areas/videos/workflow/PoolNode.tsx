@@ -5,7 +5,7 @@ import type { ProjectFile } from '../../../../common/projects'
 import { isVideoPoolKey, type PoolItem, type PoolKey } from '../../../../common/videos'
 import { FileDropZone } from '../../../kit/canvas/FileDropZone'
 import { focusNeighbour } from '../../../kit/canvas/focusNeighbour'
-import { ColoredSourceHandle } from '../../../kit/canvas/handles'
+import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { CANVAS_LIST } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import type { Above } from '../../../kit/canvas/placeSteps'
@@ -66,7 +66,10 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
               onPress={async () => add(await pickMediaFiles(type))}
             />
           ) : (
-            <ul ref={list} className={`grid grid-cols-1 gap-0.5 p-2 ${CANVAS_LIST}`}>
+            <ul
+              ref={list}
+              className={`grid min-h-0 grow grid-cols-1 content-start gap-0.5 p-2 ${CANVAS_LIST}`}
+            >
               {items.map((item) => (
                 <PoolItemRow
                   key={item.id}
@@ -79,9 +82,13 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
               ))}
             </ul>
           )}
+          <DriveImportLine
+            {...driveImport}
+            className="not-empty:border-t not-empty:px-4 not-empty:py-2"
+          />
         </NodeCard>
       </FileDropZone>
-      <DriveImportLine {...driveImport} className="absolute inset-x-1 top-full mt-2 text-sm" />
+      <TargetHandle position="left" />
       <ColoredSourceHandle position="right" stroke={color} />
       <MediaPreviewDialog
         file={previewed && playedFile(previewed)}

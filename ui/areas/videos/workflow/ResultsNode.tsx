@@ -2,24 +2,30 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ProjectFile } from '../../../../common/projects'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
+import { CANVAS_COLUMN } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobFinished, type JobResult } from '../../../kit/job/JobFinished'
 import { LazyThumbnail } from '../../../media/LazyThumbnail'
 import { MediaPreviewDialog } from '../../../media/MediaPreviewDialog'
-import { OpenFolderButton } from '../../../media/OpenFolderButton'
 import { useReveal } from '../../../media/useReveal'
 import { FirstNextStep } from '../../../project/nextStep/NextStepButton'
 import { useNews } from '../../../project/work'
 import { DriveOffer } from '../../drive/DriveOffer'
 import type { MadeVideos } from '../work/batchOutputs'
-import { videosDir } from '../work/batchSteps'
 import { videoWork } from '../work/videoWork'
 import { BatchProblem } from './BatchProblem'
 import { BatchWorking } from './BatchWorking'
 import { LeadButton } from './LeadButton'
 import { useLeadTo } from './useLeadTo'
-import { isBusy, isPreparing, isRendering, useBatch, useVideoWorkflow } from './videoWorkflow'
+import {
+  isBusy,
+  isPreparing,
+  isRendering,
+  useBatch,
+  useShownOutputs,
+  useVideoWorkflow,
+} from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
 /** How the batch goes, and what it has made. */
@@ -32,11 +38,16 @@ export function ResultsNode() {
   const hasNews = useNews(videoWork)
   const leadTo = useLeadTo()
   const title = t('workflow.resultsTitle')
+  const paths = useShownOutputs().map(({ path }) => path)
   return (
-    <NodeFrame label={title} step={{ title }}>
+    <NodeFrame
+      label={title}
+      step={{ title }}
+      actions={paths.length > 0 && <DriveOffer paths={paths} />}
+    >
       <TargetHandle position="left" />
       <Announcement />
-      <NodeCard className="h-[max(480px,100cqh-430px)] gap-3 p-4">
+      <NodeCard className={`gap-3 p-4 ${CANVAS_COLUMN}`}>
         {error && <BatchProblem error={error} />}
         <CancelledNotice />
         {busy ? (
@@ -44,11 +55,11 @@ export function ResultsNode() {
         ) : made && made.latest.length > 0 ? (
           <Finished made={made} hasNews={hasNews} />
         ) : (
-          made && !error && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
+          made && <JobEmpty>{t('workflow.resultsEmpty')}</JobEmpty>
         )}
         {!busy && !isIdle && <NewBatchButton />}
       </NodeCard>
-      <ColoredSourceHandle position="bottom" />
+      <ColoredSourceHandle position="right" />
     </NodeFrame>
   )
 }
@@ -85,7 +96,6 @@ interface FinishedProps {
 function Finished({ made: { latest, earlier, lacksLast }, hasNews }: FinishedProps) {
   const { t } = useTranslation()
   const texts = useVideoWorkflowTexts()
-  const { dir } = useVideoWorkflow()
   const reveal = useReveal()
   const hasFailed = useBatch(({ context }) => context.batchError !== null)
   const isComplete = useBatch((batch) => batch.matches({ run: 'complete' }))
@@ -114,10 +124,7 @@ function Finished({ made: { latest, earlier, lacksLast }, hasNews }: FinishedPro
         next={
           <FirstNextStep paths={paths} unit="video" workflow="video-workflow" isDue={isComplete} />
         }
-      >
-        <OpenFolderButton path={videosDir(dir)} />
-        <DriveOffer paths={paths} />
-      </JobFinished>
+      />
       <MediaPreviewDialog
         file={previewed}
         files={[...latest, ...earlier]}

@@ -1,6 +1,6 @@
 import { ArrowLeft, ArrowRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { useIsInView } from '../../../kit/canvas/useLeadToStep'
+import { useIsInView, useTouchesView } from '../../../kit/canvas/useLeadToStep'
 import { hasEnoughFiles, selectEstimatable } from '../work/pools'
 import { LeadButton } from './LeadButton'
 import { missingFiles } from './limitReason'
@@ -32,6 +32,8 @@ function ToVideos() {
   const prospect = useProspect()
   const isComplete = useBatch((batch) => batch.matches({ run: 'complete' }))
   const seesResults = useIsInView('results')
+  const canMake = useBatch(({ context }) => Boolean(context.maxOutputCount))
+  const seesButton = useTouchesView('output')
   const news = busy ? `${t('workflow.outputTitle')} ${Math.round(percent)}%` : prospect
   if (isComplete && seesResults) {
     return (
@@ -43,7 +45,10 @@ function ToVideos() {
   }
   return (
     news && (
-      <LeadButton to={busy ? 'results' : 'output'} variant="default">
+      <LeadButton
+        to={busy ? 'results' : 'output'}
+        variant={canMake && !seesButton ? 'default' : 'outline'}
+      >
         {news}
         <ArrowRight />
       </LeadButton>

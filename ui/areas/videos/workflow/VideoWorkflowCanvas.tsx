@@ -35,6 +35,8 @@ const VideoNextNode = () => (
     paths={useShownOutputs().map(({ path }) => path)}
     unit="video"
     workflow="video-workflow"
+    isDue={useBatch((batch) => batch.matches({ run: 'complete' }))}
+    isBeside
   />
 )
 
@@ -47,7 +49,7 @@ const NODE_TYPES = {
   next: VideoNextNode,
 }
 
-const POOL = { width: 312, gap: 24, top: 116 }
+const POOL = { width: 314, gap: 24, top: 116 }
 
 /** From one column of clips to the next. */
 const POOL_STEP = POOL.width + POOL.gap
@@ -60,11 +62,13 @@ const POOLS: Step[] = GENERATOR_SECTIONS.flatMap(({ key, video, audio }, column)
   return [pool(video), pool(audio, { id: video, gap: 52 })]
 })
 
+// The second column fits beside the clips on a large screen, and beside the results on a small one.
 const STEPS: Step[] = [
   ...placeSteps([
     { width: GENERATOR_SECTIONS.length * POOL_STEP - POOL.gap, steps: ['media'], gap: 72 },
-    { width: 420, steps: ['combine', 'output'] },
-    { width: 480, steps: ['results', 'next'] },
+    { width: 468, steps: ['combine', 'output'] },
+    { width: 480, steps: ['results'], gap: 72 },
+    { width: 420, steps: ['next'] },
   ]),
   ...POOLS,
 ]
@@ -99,6 +103,12 @@ export function VideoWorkflowCanvas() {
   )
 }
 
+/** Both rows come together before the next step. */
+const JOINING = {
+  type: 'smoothstep',
+  pathOptions: { borderRadius: 16, offset: 14, stepPosition: 0 },
+}
+
 /** An arrow lights up as soon as the step where it starts has what the next one needs. */
 function useEdges(): Edge[] {
   const { t } = useTranslation()
@@ -108,12 +118,20 @@ function useEdges(): Edge[] {
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   const hasOutputs = useShownOutputs().length > 0
   const canGenerate = Boolean(max) && missingFiles(t, pools, selectEstimatable(pools)) === null
+  // In the order of the videos: a section hands on what those before it have, too.
+  const edgesOf = (type: 'audio' | 'video') =>
+    GENERATOR_SECTIONS.map((section, index) => {
+      const next = GENERATOR_SECTIONS[index + 1]?.[type]
+      const upToHere = GENERATOR_SECTIONS.slice(0, index + 1)
+      const isFilled = upToHere.every((each) => pools[each[type]].length > 0)
+      const color = SECTION_COLORS[section.key]
+      return next
+        ? makeWorkflowEdge(section[type], next, color, isFilled)
+        : { ...makeWorkflowEdge(section[type], 'combine', color, isFilled), ...JOINING }
+    })
   return [
-    ...GENERATOR_SECTIONS.flatMap(({ key, video, audio }) =>
-      [video, audio].map((pool) =>
-        makeWorkflowEdge(pool, 'combine', SECTION_COLORS[key], pools[pool].length > 0),
-      ),
-    ),
+    ...edgesOf('audio'),
+    ...edgesOf('video'), // on top where both end, as the voice-overs may be left out
     makeWorkflowEdge('combine', 'output', STEP_COLOR, canGenerate),
     makeWorkflowEdge('output', 'results', STEP_COLOR, !isIdle || hasOutputs, busy),
     makeWorkflowEdge('results', 'next', STEP_COLOR, hasOutputs),

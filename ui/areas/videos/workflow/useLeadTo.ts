@@ -11,14 +11,15 @@ const WORKPLACE = ['combine', 'output', 'results']
 const CLIPS = [['media', ...POOL_KEYS]]
 const VOICES = [...CLIPS, ['aOpen', 'aBody', 'aEnd']]
 
-const MAKING = ['output', 'results']
+/** Where the notes below the button need more room than there is. */
+const BUTTON_AND_RESULTS = ['combine', 'results']
 
 const VIEWS: Record<string, CanvasView> = {
   aOpen: VOICES,
   aBody: VOICES,
   aEnd: [...VOICES, ['aEnd']],
-  output: [WORKPLACE, MAKING, ['output']],
-  results: [WORKPLACE, MAKING, ['results']],
+  output: [WORKPLACE, BUTTON_AND_RESULTS, ['combine', 'output'], ['output']],
+  results: [WORKPLACE, BUTTON_AND_RESULTS, ['results']],
   next: [['results', 'next'], ['next']],
 }
 
@@ -37,5 +38,6 @@ export const useDueView = (): CanvasView => {
   const canGoOn = useMediaPool(({ pools }) => hasEnoughFiles(pools))
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   if (arrival) return viewOf(arrival)
-  return viewOf(canGoOn || !isIdle ? 'results' : 'vOpen')
+  if (!isIdle) return viewOf('results')
+  return viewOf(canGoOn ? 'output' : 'vOpen')
 }
