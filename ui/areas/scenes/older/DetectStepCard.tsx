@@ -23,6 +23,7 @@ export function DetectStepCard({ steps }: { steps: ReactNode }) {
   const { state, actions } = useSceneDetectorStore()
   const { videos, detections, run } = state
   const isDetecting = detections.size > 0
+  const isDetected = videos.some(({ cuts }) => cuts)
   const canDetect = videos.some(({ fault }) => !fault) && !isDetecting && run === null
   return (
     <StepCard
@@ -32,7 +33,12 @@ export function DetectStepCard({ steps }: { steps: ReactNode }) {
       action={steps}
     >
       <div className="flex gap-2">
-        <Button className="grow" disabled={!canDetect} onClick={actions.handleDetect}>
+        <Button
+          variant={isDetected ? 'outline' : 'default'}
+          className="grow"
+          disabled={!canDetect}
+          onClick={actions.handleDetect}
+        >
           {isDetecting ? <Spinner /> : <WandSparkles />}
           {isDetecting
             ? t('sceneDetector.detectingProgress', progressOf(detections))
