@@ -9,6 +9,7 @@ import { Spinner } from '../../../kit/controls/Spinner'
 import { SoftChangesField } from '../editor/SoftChangesField'
 import type { Detections } from '../work/sceneVideo'
 import { useSceneDetectorStore } from '../work/sceneWork'
+import { planScenes } from '../workflow/sceneWorkflow'
 import { StepCard } from './StepCard'
 
 const DETECT_PRESETS = [
@@ -23,7 +24,7 @@ export function DetectStepCard({ steps }: { steps: ReactNode }) {
   const { state, actions } = useSceneDetectorStore()
   const { videos, detections, run } = state
   const isDetecting = detections.size > 0
-  const isDetected = videos.some(({ cuts }) => cuts)
+  const { due, done } = planScenes(state)
   const canDetect = videos.some(({ fault }) => !fault) && !isDetecting && run === null
   return (
     <StepCard
@@ -34,7 +35,7 @@ export function DetectStepCard({ steps }: { steps: ReactNode }) {
     >
       <div className="flex gap-2">
         <Button
-          variant={isDetected ? 'outline' : 'default'}
+          variant={due.length + done.length > 0 ? 'outline' : 'default'}
           className="grow"
           disabled={!canDetect}
           onClick={actions.handleDetect}
