@@ -82,6 +82,23 @@ const findProblems = () =>
         if (contrast < 3) found.push([theme, 'outline', element.outerHTML, contrast])
       }
     }
+    const filled = [...document.querySelectorAll('button.bg-primary:not([role])')]
+    const primaryOf = (element: Element) => getComputedStyle(element).getPropertyValue('--primary')
+    const dead = filled.filter((button) => button.matches(':disabled:not([data-loading])'))
+    for (const button of dead) {
+      if (primaryOf(button) === primaryOf(document.body)) {
+        found.push(['magenta, but disabled', button.outerHTML])
+      }
+    }
+    // Pages without scenes show parts of screens side by side.
+    const isScreen = document.querySelector('[data-slot=scenes]') !== null
+    const live = filled.filter((button) => {
+      const { x, y, width, height } = button.getBoundingClientRect()
+      return button.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+    })
+    if (isScreen && live.length > 1) {
+      found.push(['more than one magenta button', ...live.map(({ textContent }) => textContent)])
+    }
     return found
   }, OUTLINED)
 

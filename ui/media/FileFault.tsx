@@ -11,7 +11,7 @@ export function FileFault({ fault }: { fault: VideoFault }) {
     <Tooltip>
       <TooltipTrigger
         delay={0}
-        className="focus-ring max-w-full cursor-help justify-self-start truncate rounded-xs text-start text-warning-foreground text-xs underline decoration-dotted underline-offset-4"
+        className="focus-ring max-w-full cursor-help justify-self-start rounded-xs text-start text-warning-foreground text-xs underline decoration-dotted underline-offset-4"
       >
         {t(`exportWorkflow.fault.${fault}`)}
       </TooltipTrigger>

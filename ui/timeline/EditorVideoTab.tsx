@@ -43,7 +43,7 @@ const EditorVideoTab = ({ path, active, edited, onSelect }: EditorVideoTabProps)
     type="button"
     ref={active ? bringIntoView : undefined}
     aria-current={active || undefined}
-    className="focus-ring group flex h-9 max-w-52 shrink-0 items-center gap-2 rounded-lg border border-transparent ps-1 pe-2.5 text-muted-foreground text-sm hover:bg-accent aria-[current]:border-primary aria-[current]:text-foreground"
+    className="focus-ring group flex h-9 max-w-80 shrink-0 items-center gap-2 rounded-lg border border-transparent ps-1 pe-2.5 text-muted-foreground text-sm hover:bg-accent aria-[current]:border-primary aria-[current]:text-foreground"
     onClick={() => onSelect(path)}
   >
     <span className="relative size-7 shrink-0 overflow-hidden rounded-md bg-muted opacity-60 group-hover:opacity-100 group-aria-[current]:opacity-100">

@@ -57,7 +57,7 @@ export function TablePagination(props: TablePaginationProps) {
             {pageWindow(currentPage, totalPages).map((page) => (
               <Button
                 key={page}
-                variant={page === currentPage ? 'default' : 'ghost'}
+                variant={page === currentPage ? 'secondary' : 'ghost'}
                 size="sm"
                 className="w-8 px-0 tabular-nums"
                 aria-current={page === currentPage ? 'page' : undefined}

@@ -6,7 +6,7 @@ import { cn } from '../cn'
 import type { PartProps } from '../styled'
 
 const toggleVariants = cva(
-  'focus-ring disabled-look touch-area control-icons inline-flex shrink-0 select-none items-center justify-center gap-2 whitespace-nowrap rounded-lg border font-medium text-base text-foreground transition-colors hover:bg-accent data-pressed:z-1 data-pressed:border-primary data-pressed:bg-primary/12 data-pressed:text-accent-foreground sm:text-sm',
+  'focus-ring disabled-look touch-area control-icons inline-flex shrink-0 select-none items-center justify-center gap-2 whitespace-nowrap rounded-lg border font-medium text-base text-foreground transition-colors hover:bg-accent data-pressed:z-1 data-pressed:border-primary data-disabled:data-pressed:border-input data-pressed:bg-primary/12 data-pressed:text-accent-foreground sm:text-sm',
   {
     variants: {
       variant: {

@@ -15,7 +15,7 @@ export function ChannelSearchCard({ channel }: { channel: Channel }) {
   const { t } = useTranslation()
   const { browsing, actions } = useWork(downloadWork)
   const { typed } = useAtom(browsing)
-  const { problem, isLookingUp, lookUp } = channel
+  const { user, problem, isLookingUp, lookUp } = channel
   const isWaiting = isLookingUp || typed.trim() === ''
   return (
     <Card>
@@ -38,7 +38,7 @@ export function ChannelSearchCard({ channel }: { channel: Channel }) {
             value={typed}
             onValueChange={(text) => actions.browse({ typed: text })}
           />
-          <Button type="submit" disabled={isWaiting}>
+          <Button type="submit" variant={user ? 'outline' : 'default'} disabled={isWaiting}>
             {isLookingUp ? <Spinner /> : <Search />}
             {t(isLookingUp ? 'tiktok.downloader.resolving' : 'tiktok.downloader.resolve')}
           </Button>

@@ -5,6 +5,7 @@ import type { EditToolId } from '../../../../common/scenes/edits'
 import { cn } from '../../../kit/cn'
 import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
+import { Toggle } from '../../../kit/controls/Toggle'
 import { EditedDot } from '../../../timeline/EditedDot'
 import { bringIntoView, ScrollRow } from '../../../timeline/ScrollRow'
 
@@ -33,14 +34,15 @@ export function PartChips({ fileName, selected, editing, clipTools, ...events }:
       <CutText className="max-w-60 shrink-0 text-muted-foreground">
         {t('editWorkflow.segmentRowLabel', { name: fileName })}
       </CutText>
-      <Button
+      <Toggle
         size="sm"
-        variant={editing === null ? 'default' : 'outline'}
-        aria-pressed={editing === null}
-        onClick={() => events.onEdit(null)}
+        variant="outline"
+        className="px-2.5"
+        pressed={editing === null}
+        onPressedChange={() => events.onEdit(null)}
       >
         {t('editWorkflow.segmentDefault')}
-      </Button>
+      </Toggle>
       <ScrollRow>
         {clipTools.map((tools, index) => (
           <PartChip

@@ -9,6 +9,7 @@ import { Spinner } from '../../../kit/controls/Spinner'
 import { SoftChangesField } from '../editor/SoftChangesField'
 import type { Detections } from '../work/sceneVideo'
 import { useSceneDetectorStore } from '../work/sceneWork'
+import { planScenes } from '../workflow/sceneWorkflow'
 import { StepCard } from './StepCard'
 
 const DETECT_PRESETS = [
@@ -23,6 +24,7 @@ export function DetectStepCard({ steps }: { steps: ReactNode }) {
   const { state, actions } = useSceneDetectorStore()
   const { videos, detections, run } = state
   const isDetecting = detections.size > 0
+  const { due, done } = planScenes(state)
   const canDetect = videos.some(({ fault }) => !fault) && !isDetecting && run === null
   return (
     <StepCard
@@ -32,7 +34,12 @@ export function DetectStepCard({ steps }: { steps: ReactNode }) {
       action={steps}
     >
       <div className="flex gap-2">
-        <Button className="grow" disabled={!canDetect} onClick={actions.handleDetect}>
+        <Button
+          variant={due.length + done.length > 0 ? 'outline' : 'default'}
+          className="grow"
+          disabled={!canDetect}
+          onClick={actions.handleDetect}
+        >
           {isDetecting ? <Spinner /> : <WandSparkles />}
           {isDetecting
             ? t('sceneDetector.detectingProgress', progressOf(detections))

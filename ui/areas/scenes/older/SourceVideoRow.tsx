@@ -38,7 +38,9 @@ export function SourceVideoRow({ video, onPreview, onRemove }: SourceVideoRowPro
             {durationSecs.toFixed(1)}s · {t('mediaPool.shortClipBadge')}
           </Badge>
         ) : (
-          <Badge variant="success">{Math.floor(durationSecs)}s</Badge>
+          <span className="text-muted-foreground text-xs tabular-nums">
+            {Math.floor(durationSecs)}s
+          </span>
         ))}
       <IconAction
         size="icon-sm"

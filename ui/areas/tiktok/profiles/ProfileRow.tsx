@@ -86,7 +86,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
         <Button
           size="sm"
           variant="outline"
-          className="min-w-20"
+          className="min-w-24"
           disabled={isBusy}
           onClick={() => logoutProfile(profile)}
         >
@@ -94,11 +94,11 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
           {t(underWay === 'logout' ? 'tiktok.profiles.loggingOut' : 'tiktok.profiles.logout')}
         </Button>
       ) : (
-        <LoginButton profile={profile} className="min-w-20" />
+        <LoginButton profile={profile} className="min-w-24" />
       )}
       <Button
         size="sm"
-        variant="outline"
+        variant="ghost"
         aria-disabled={isBusy} // keeps the keyboard, and an account does one thing at a time
         onClick={() => verifyProfile(profile)}
       >

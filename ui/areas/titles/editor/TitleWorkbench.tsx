@@ -109,7 +109,9 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
       </div>
       <div className="flex min-w-96 grow flex-col gap-3 overflow-y-auto py-4 pe-4">
         <div className="flex min-h-7 items-center justify-between gap-3">
-          <h2 className="truncate font-medium">{name}</h2>
+          <h2 title={name} className="truncate font-medium">
+            {name}
+          </h2>
           <div className="flex shrink-0 items-center gap-2">
             {isWritten && <ApplyToAllControl video={video} />}
             <Button

@@ -1,7 +1,6 @@
 import { CircleAlert, CircleCheck, Pencil, Trash2 } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../../../kit/cn'
-import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { FileFault } from '../../../media/FileFault'
@@ -54,9 +53,15 @@ export function BatchVideoTile({ video, onRemove }: BatchVideoTileProps) {
       >
         <Trash2 />
       </Button>
-      <FileName className={cn('text-xs', isSelected && 'font-medium text-primary')}>
+      <span
+        title={video.fileName}
+        className={cn(
+          'wrap-anywhere line-clamp-2 text-xs',
+          isSelected && 'font-medium text-primary',
+        )}
+      >
         {video.fileName}
-      </FileName>
+      </span>
       {video.fault && <FileFault fault={video.fault} />}
     </li>
   )

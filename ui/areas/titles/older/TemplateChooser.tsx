@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { TEMPLATE_IDS } from '../../../../common/titles'
-import { Button } from '../../../kit/controls/Button'
+import { PresetToggleGroup } from '../../../kit/controls/PresetToggleGroup'
 import { TEMPLATE_NAMES } from '../picker/templateNames'
 import { useTitleWorkflow } from '../workflow/titleWorkflow'
 
@@ -10,21 +10,16 @@ export function TemplateChooser() {
   const { state, actions } = useTitleWorkflow()
   const label = t('autoThumbnail.sectionTemplate')
   return (
-    <fieldset className="grid gap-2" disabled={state.rendering}>
-      <legend className="contents font-medium text-sm">{label}</legend>
-      <div className="flex flex-wrap gap-2">
-        {TEMPLATE_IDS.map((id) => (
-          <Button
-            key={id}
-            size="sm"
-            variant={id === state.templateId ? 'default' : 'outline'}
-            aria-pressed={id === state.templateId}
-            onClick={() => actions.handleTemplate(id)}
-          >
-            {t(TEMPLATE_NAMES[id])}
-          </Button>
-        ))}
-      </div>
-    </fieldset>
+    <div className="grid gap-2">
+      <span className="font-medium text-sm">{label}</span>
+      <PresetToggleGroup
+        aria-label={label}
+        className="flex-wrap"
+        disabled={state.rendering}
+        value={state.templateId}
+        presets={TEMPLATE_IDS.map((id) => ({ value: id, label: t(TEMPLATE_NAMES[id]) }))}
+        onSelect={actions.handleTemplate}
+      />
+    </div>
   )
 }

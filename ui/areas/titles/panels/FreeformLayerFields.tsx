@@ -32,6 +32,7 @@ export function FreeformLayerFields({ layer, onChange }: LayerFieldsProps) {
       <LayerLookFields {...fields} />
       {typeof layer.around?.beside !== 'number' && (
         <SliderField
+          isRow
           label={t('autoThumbnail.freeform.width')}
           min={0.05}
           max={1}
@@ -42,6 +43,7 @@ export function FreeformLayerFields({ layer, onChange }: LayerFieldsProps) {
         />
       )}
       <SliderField
+        isRow
         label={t('autoThumbnail.freeform.rotation')}
         min={-180}
         max={180}
@@ -51,6 +53,7 @@ export function FreeformLayerFields({ layer, onChange }: LayerFieldsProps) {
         onChange={(rotation) => onChange({ rotation })}
       />
       <SliderField
+        isRow
         label={t('autoThumbnail.freeform.opacity')}
         min={0.1}
         max={1}
@@ -107,6 +110,7 @@ function TextLayerFields({ layer, onChange }: LayerFieldsProps) {
   return (
     <>
       <SliderField
+        isRow
         label={t('autoThumbnail.freeform.fontSize')}
         min={24}
         max={200}
@@ -140,6 +144,7 @@ function TextLayerFields({ layer, onChange }: LayerFieldsProps) {
         onChange={(color) => onChange({ color })}
       />
       <SliderField
+        isRow
         label={t('autoThumbnail.freeform.strokeWidth')}
         min={0}
         max={20}
@@ -209,6 +214,7 @@ function BoxFillFields({ layer, onChange }: LayerFieldsProps) {
       )}
       {!layer.around && (
         <SliderField
+          isRow
           label={t('autoThumbnail.freeform.height')}
           min={0.01}
           max={1}
@@ -256,6 +262,7 @@ function LayerLookFields({ layer, onChange }: LayerFieldsProps) {
       )}
       {!(isImage && layer.round) && (
         <SliderField
+          isRow
           label={t('autoThumbnail.freeform.radius')}
           min={0}
           max={120}

@@ -30,6 +30,7 @@ export function CommentSettings({ config, onChange }: SettingsProps<CommentConfi
       <PositionSection config={config} onChange={onChange} />
       <SettingsSection title={t('autoThumbnail.sectionCommentSize')}>
         <SliderField
+          isRow
           label={t('autoThumbnail.fieldCommentBubbleScale')}
           min={0.6}
           max={1.2}
@@ -39,6 +40,7 @@ export function CommentSettings({ config, onChange }: SettingsProps<CommentConfi
           onChange={(bubbleScale) => onChange({ bubbleScale })}
         />
         <SliderField
+          isRow
           label={t('autoThumbnail.fieldCommentTextScale')}
           min={0.7}
           max={1.6}

@@ -38,6 +38,7 @@ export function CustomSettings({ config, onChange }: SettingsProps<CustomImageCo
       <SettingsSection title={t('autoThumbnail.sectionCustomTransform')}>
         {SLIDERS.map(([key, name, slider]) => (
           <SliderField
+            isRow
             key={key}
             label={t(`autoThumbnail.${name}`)}
             {...slider}

@@ -28,6 +28,7 @@ export function GradientSettings({ config, onChange }: SettingsProps<GradientCon
       />
       <SettingsSection title={t('autoThumbnail.sectionGradientLayout')}>
         <SliderField
+          isRow
           label={t('autoThumbnail.fieldGradientHeight')}
           min={0.3}
           max={0.5}

@@ -26,6 +26,7 @@ export function IntroSettings({ config, onChange }: SettingsProps<IntroConfig>) 
       />
       <SettingsSection title={t('autoThumbnail.sectionIntroAppearance')}>
         <SliderField
+          isRow
           label={t('autoThumbnail.fieldIntroScrim')}
           min={0.3}
           max={1}

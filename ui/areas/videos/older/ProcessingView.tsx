@@ -29,7 +29,7 @@ export function ProcessingView({ onBack, onCreate }: ProcessingViewProps) {
   const { made } = useVideoWorkflow()
   const [isAsking, setAsking] = useState(false)
   return (
-    <div className="grid max-w-3xl grid-cols-1 gap-4">
+    <div className="grid grid-cols-1 gap-4">
       {error && <BatchProblem error={error} />}
       {busy ? (
         <Card className="p-8">

@@ -126,7 +126,7 @@ function PoolHeader({ type, label, description, items, onClear }: PoolHeaderProp
         <Icon aria-hidden className="size-4" />
       </span>
       <div className="min-w-0 grow">
-        <h3 className="truncate font-medium text-sm">{label}</h3>
+        <h3 className="font-medium text-sm">{label}</h3>
         <p className="text-muted-foreground text-xs">{description}</p>
       </div>
       {items.length > 0 && (

@@ -24,40 +24,43 @@ export function VoiceCreateView({ onBack }: { onBack(): void }) {
   const { settings, isBusy, resultJob } = state
   const failure = voiceErrorText(state, t)
   return (
-    <div
-      className="grid max-w-3xl grid-cols-1 gap-4"
-      style={{ '--node-color': STEP_COLOR } as CSSProperties}
-    >
+    <div className="grid grid-cols-1 gap-4" style={{ '--node-color': STEP_COLOR } as CSSProperties}>
       <BackButton onClick={onBack}>{t('voice.backToList')}</BackButton>
-      <TranscriptCard
-        className="min-h-56"
-        text={settings.text}
-        balance={state.balance}
-        isRead={resultJob?.text === settings.text}
-        disabled={isBusy}
-        onChange={(text) => actions.handleSettingsChange({ text })}
-      />
-      <SpeedCard
-        speed={settings.speed}
-        disabled={state.isLocked}
-        onChange={(speed) => actions.handleSettingsChange({ speed })}
-      />
-      <VoiceSourceCard />
-      <RealVoices />
-      <Generate />
-      {isBusy && (
-        <Card role="status" className="flex-row items-center gap-2 p-4 text-sm">
-          <Spinner className="size-4" />
-          {voicePhaseLabel(state, t)}
-        </Card>
-      )}
-      {resultJob && <VoiceResultCard job={resultJob} />}
-      {failure && (
-        <Alert variant="error">
-          <TriangleAlert aria-hidden />
-          <AlertTitle>{failure}</AlertTitle>
-        </Alert>
-      )}
+      <div className="grid grid-cols-1 items-start gap-4 lg:grid-cols-2 lg:grid-rows-[auto_auto_1fr]">
+        <TranscriptCard
+          className="min-h-56"
+          text={settings.text}
+          balance={state.balance}
+          isRead={resultJob?.text === settings.text}
+          disabled={isBusy}
+          onChange={(text) => actions.handleSettingsChange({ text })}
+        />
+        <SpeedCard
+          speed={settings.speed}
+          disabled={state.isLocked}
+          onChange={(speed) => actions.handleSettingsChange({ speed })}
+        />
+        <div className="lg:col-start-2 lg:row-span-3 lg:row-start-1">
+          <VoiceSourceCard />
+        </div>
+        <div className="grid grid-cols-1 gap-4">
+          <RealVoices />
+          <Generate />
+          {isBusy && (
+            <Card role="status" className="flex-row items-center gap-2 p-4 text-sm">
+              <Spinner className="size-4" />
+              {voicePhaseLabel(state, t)}
+            </Card>
+          )}
+          {resultJob && <VoiceResultCard job={resultJob} />}
+          {failure && (
+            <Alert variant="error">
+              <TriangleAlert aria-hidden />
+              <AlertTitle>{failure}</AlertTitle>
+            </Alert>
+          )}
+        </div>
+      </div>
       <History />
     </div>
   )

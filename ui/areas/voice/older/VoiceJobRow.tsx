@@ -27,12 +27,12 @@ export function VoiceJobRow({ job, onDelete }: { job: VoiceJob; onDelete(): void
           </Button>
         )}
       </TableCell>
-      <TableCell className="grid gap-1 whitespace-normal leading-normal">
+      <TableCell className="whitespace-normal leading-normal">
         <VoiceJobKind job={job} />
         {text && (
-          <span title={text} className="wrap-anywhere line-clamp-2 text-muted-foreground text-xs">
+          <p title={text} className="wrap-anywhere mt-1 line-clamp-2 text-muted-foreground text-xs">
             {text}
-          </span>
+          </p>
         )}
       </TableCell>
       <TableCell className="tabular-nums">
@@ -41,7 +41,9 @@ export function VoiceJobRow({ job, onDelete }: { job: VoiceJob; onDelete(): void
       <TableCell>
         <VoiceJobStatusBadge job={job} />
         {problem && (
-          <p className="mt-1 whitespace-normal text-warning-foreground text-xs">{problem}</p>
+          <p className="mt-1 w-max max-w-56 whitespace-normal text-warning-foreground text-xs">
+            {problem}
+          </p>
         )}
       </TableCell>
       <TableCell className="text-end">

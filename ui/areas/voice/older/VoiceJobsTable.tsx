@@ -16,7 +16,7 @@ import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { VoiceJobRow } from './VoiceJobRow'
 
-const PAGE_SIZE = 5
+const PAGE_SIZE = 20
 
 /** The voices of the project, the latest first. */
 export function VoiceJobsTable() {

@@ -50,7 +50,7 @@ function SignedOut({ profile }: { profile: TikTokProfile }) {
       <WaitAlert
         isForUser
         who={profileDisplayName(profile)}
-        action={<LoginButton profile={profile} variant="outline" />}
+        action={<LoginButton profile={profile} />}
       >
         {underWay === 'login' ? hint : failureText(t, 'TikTokLoginExpired', null)}
       </WaitAlert>
