@@ -19,9 +19,10 @@ export function useFollowFocus() {
     const [signposts, buttons] = ['.top', '.bottom.left'].map((side) =>
       pane.querySelector(`.react-flow__panel${side}`)?.getBoundingClientRect(),
     )
+    const bottom = Math.min(view.bottom, innerHeight) // a very low window cuts the canvas
     const shift = {
       x: intoView(control.left, control.right, buttons?.right ?? view.left, view.right),
-      y: intoView(control.top, control.bottom, signposts?.bottom ?? view.top, view.bottom),
+      y: intoView(control.top, control.bottom, signposts?.bottom ?? view.top, bottom),
     }
     if (shift.x === 0 && shift.y === 0) return
     const { x, y, zoom } = getViewport()
