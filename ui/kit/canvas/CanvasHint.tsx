@@ -8,7 +8,10 @@ export function CanvasHint() {
   const { t } = useTranslation()
   if (useAtom(canvasGuideSeen)) return null
   return (
-    <div role="note" className="flex h-7 items-center gap-2 text-muted-foreground text-xs">
+    <div
+      role="note"
+      className="flex h-7 items-center gap-2 rounded-sm bg-background text-muted-foreground text-xs shadow-[0_0_0_6px_var(--background)]"
+    >
       {t('workflow.canvasGuide.short')}
       <Button size="xs" variant="outline" onClick={markCanvasGuideSeen}>
         {t('workflow.canvasGuide.ok')}

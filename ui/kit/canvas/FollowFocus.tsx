@@ -1,5 +1,6 @@
 import { useOptionsStore, useReactFlow } from '@xyflow/react'
 import { useEffect } from 'react'
+import { usePanTo } from './useShowView'
 
 const MARGIN = 24
 
@@ -8,7 +9,8 @@ const CONTROL = '.react-flow__node :not([role=group]):focus-visible'
 
 /** Pans to the control that the keyboard is at, where that is outside the view. */
 export function useFollowFocus() {
-  const { getViewport, setViewport } = useReactFlow()
+  const { getViewport } = useReactFlow()
+  const panTo = usePanTo()
   const pane = useOptionsStore(({ domNode }) => domNode)
   return () => {
     const target = pane?.querySelector(CONTROL)
@@ -26,7 +28,7 @@ export function useFollowFocus() {
     }
     if (shift.x === 0 && shift.y === 0) return
     const { x, y, zoom } = getViewport()
-    setViewport({ x: x + shift.x, y: y + shift.y, zoom })
+    panTo({ x: x + shift.x, y: y + shift.y, zoom })
   }
 }
 

@@ -12,6 +12,7 @@ export function FollowWindow() {
   const followFocus = useFollowFocus()
   const follow = useEffectEvent(() => {
     showAgain()
+    document.activeElement?.scrollIntoView({ block: 'nearest', inline: 'nearest' }) // in its list
     requestAnimationFrame(followFocus)
   })
   useEffect(() => {

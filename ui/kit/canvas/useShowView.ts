@@ -53,6 +53,17 @@ export function useShowAgain() {
   }
 }
 
+/** Moves the canvas a little for the keyboard, which isn't the user moving it. */
+export function usePanTo() {
+  const { getViewport, setViewport } = useReactFlow()
+  const { viewportStore } = useReactFlowStoreApi()
+  return (viewport: Viewport) => {
+    const last = lastShown.get(viewportStore)
+    if (last && isSamePlace(last.viewport, getViewport())) last.viewport = viewport
+    setViewport(viewport)
+  }
+}
+
 /** A canvas that glides somewhere may end next to it. */
 const isSamePlace = (a: Viewport, b: Viewport) =>
   Math.hypot(a.x - b.x, a.y - b.y) < 1 && Math.abs(a.zoom - b.zoom) < 0.001
