@@ -13,3 +13,9 @@ export const CANVAS_COLUMN = 'h-[max(400px,var(--room)-12px-var(--step-head))]'
  */
 export const CANVAS_LIST =
   'nowheel overflow-y-auto overscroll-contain *:[content-visibility:auto] *:[contain-intrinsic-block-size:auto_48px]'
+
+/**
+ * For a button that stands in for a step out of view: the keyboard may bring that step into view by
+ * reaching the button, and must not be lost then.
+ */
+export const HIDDEN_UNLESS_FOCUSED = 'not-focus:not-data-popup-open:hidden'
