@@ -22,7 +22,8 @@ export function TikTokPostNode() {
         <StartAndCancel onStart={() => leadTo('results')} />
         <RunSize />
         <BatchWaitBanner run={run} />
-        {blocker === 'noVideos' && <KeepAwakeBanner />}
+        {/* Else what stands above asks for it. */}
+        {blocker === 'noVideos' && run.kind !== 'waiting' && <KeepAwakeBanner />}
         <div className="mt-1 grid gap-1 border-t pt-4">
           <h3 className="font-medium">{t('safeUploadTip.title')}</h3>
           <p className="text-muted-foreground text-xs">{t('safeUploadTip.description')}</p>
