@@ -5,7 +5,7 @@ export const CANVAS_CONTROL = 'nodrag nopan pointer-events-auto'
  * For the card of a step with a list: it reaches down to the end of the canvas, where that is high
  * enough, or to the step below it (`roomAbove`).
  */
-export const CANVAS_COLUMN = 'h-[max(400px,var(--room)-12px-var(--step-head))]'
+export const CANVAS_COLUMN = 'h-[max(400px,var(--room)-var(--above-card))]'
 
 /**
  * For a list in a node: over it, the wheel scrolls the list instead of zooming. With hundreds of rows
