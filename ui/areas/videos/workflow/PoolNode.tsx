@@ -59,7 +59,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
       actions={<AddClips poolKey={poolKey} onAdd={add} driveImport={driveImport} />}
     >
       <FileDropZone takes={type} extensions={MEDIA_EXTENSIONS[type]} onFiles={add}>
-        <NodeCard className="h-[max(208px,(100cqh-244px)/2)] overflow-hidden">
+        <NodeCard className="h-[max(168px,(100cqh-244px)/2)] overflow-hidden">
           {items.length === 0 ? (
             <PoolEmptyState
               poolKey={poolKey}
