@@ -43,11 +43,7 @@ const Finished = ({ count, name }: { count: number; name?: string }) => (
     results={results(count, name)}
     labels={{ open: 'Play', reveal: 'Show in folder' }}
     next={<Button>Title the videos</Button>}
-  >
-    <Button variant="outline" size="sm">
-      Open folder
-    </Button>
-  </JobFinished>
+  />
 )
 
 /** What a workflow makes, from before to after. */

@@ -1,11 +1,11 @@
 import { Background, Controls, type Edge, type NodeTypes, Panel, ReactFlow } from '@xyflow/react'
-import type { ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CanvasGuidePopover } from './CanvasGuidePopover'
 import './canvas.css'
 import { CanvasHint } from './CanvasHint'
 import { markCanvasGuideSeen } from './canvasGuideSeen'
-import type { CanvasView } from './canvasView'
+import { type CanvasView, ROOM } from './canvasView'
 import { FitViewButton, ZoomLockButton } from './controls'
 import { FollowFocus } from './FollowFocus'
 import { InitialViewport } from './InitialViewport'
@@ -41,6 +41,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         // The library calls it an application, in which a screen reader reads out controls only.
         ref={(canvas) => canvas?.setAttribute('role', 'region')}
         aria-label={label}
+        style={{ '--room': ROOM } as CSSProperties}
         defaultNodes={nodes}
         nodeTypes={nodeTypes}
         edges={edges}

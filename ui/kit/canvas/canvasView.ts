@@ -13,6 +13,8 @@ const LEFT = 44
 const TOP = 60
 /** Below them, the edge of the canvas is seen. */
 const BOTTOM = 16
+/** For a step, from its title to its end. */
+export const ROOM = `calc(100cqh - ${TOP + BOTTOM}px)`
 /** With less, a step with a list shows too little of it. */
 export const LEAST_ROOM = 460
 /** The smallest texts can just be read in their own size; the user rather moves the view. */

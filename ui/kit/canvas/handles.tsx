@@ -16,21 +16,16 @@ interface ColoredSourceHandleProps {
   position: Side
   /** The colour of the arrow that starts here, while it is active. */
   stroke?: string
-  extra?: CSSProperties
 }
 
 /** Where an arrow starts: it takes the arrow's colour, also while that is faded. */
-export function ColoredSourceHandle({
-  position,
-  stroke = STEP_COLOR,
-  extra,
-}: ColoredSourceHandleProps) {
+export function ColoredSourceHandle({ position, stroke = STEP_COLOR }: ColoredSourceHandleProps) {
   const id = useNodeId()
   const color = useEdgesStore(({ edges }) => {
     const strokes = edges.filter((edge) => edge.source === id).map((edge) => edge.style?.stroke)
     return strokes.includes(stroke) ? stroke : (strokes[0] ?? stroke)
   })
-  return <Handle type="source" position={position as Position} style={handleStyle(color, extra)} />
+  return <Handle type="source" position={position as Position} style={handleStyle(color)} />
 }
 
 /** Where an arrow ends. It isn't seen: the arrow's head shows the place. */

@@ -5,7 +5,7 @@ export const CANVAS_CONTROL = 'nodrag nopan pointer-events-auto'
  * For the card of a step with a list: it reaches down to the end of the canvas, where that is high
  * enough, or to the step below it (`roomAbove`).
  */
-export const CANVAS_COLUMN = 'h-[max(400px,var(--room)-12px-var(--step-head))]'
+export const CANVAS_COLUMN = 'h-[max(400px,var(--room)-var(--above-card))]'
 
 /**
  * For a list in a node: over it, the wheel scrolls the list instead of zooming. With hundreds of rows
@@ -13,3 +13,9 @@ export const CANVAS_COLUMN = 'h-[max(400px,var(--room)-12px-var(--step-head))]'
  */
 export const CANVAS_LIST =
   'nowheel overflow-y-auto overscroll-contain *:[content-visibility:auto] *:[contain-intrinsic-block-size:auto_48px]'
+
+/**
+ * For a button that stands in for a step out of view: the keyboard may bring that step into view by
+ * reaching the button, and must not be lost then.
+ */
+export const HIDDEN_UNLESS_FOCUSED = 'not-focus:not-data-popup-open:hidden'

@@ -9,14 +9,14 @@ export interface SliderFieldProps
   value: number
   /** Stands directly behind the value, such as "×". */
   unit?: string
-  /** Stands between them, which takes less room. */
+  /** The label, the slider and the value stand on one line. */
   isRow?: boolean
   onChange(value: number): void
   /** The user has let go of the slider, or of the key that moved it. */
   onRelease?(): void
 }
 
-/** A slider below its label and its value. */
+/** A slider with its label and its value, which stand above it or beside it. */
 export const SliderField = (props: SliderFieldProps) => {
   const { label, value, format, unit, isRow, onChange, onRelease, ...slider } = props
   const { language } = useTranslation().i18n

@@ -26,15 +26,13 @@ interface JobFinishedProps {
   areNew?: boolean
   /** Stands beside the fan: where the user goes on with all of them. */
   next: ReactNode
-  /** What else can be done with them. */
-  children?: ReactNode
 }
 
 const IN_FAN = 4
 
 /** What a job has made: the fan shows the first ones, and below it are all. */
 export function JobFinished(props: JobFinishedProps) {
-  const { title, results, earlier, labels, areNew, next, children } = props
+  const { title, results, earlier, labels, areNew, next } = props
   const stage = useRef<HTMLDivElement>(null)
   useEffect(() => (areNew && stage.current ? celebrateInView(stage.current) : undefined), [areNew])
   const pictures = results.slice(0, IN_FAN).map(({ picture }) => picture)
@@ -50,7 +48,6 @@ export function JobFinished(props: JobFinishedProps) {
       >
         {next}
       </JobHeader>
-      <div className="flex flex-wrap gap-2 empty:hidden">{children}</div>
       <ul className={`-mx-1 grid min-h-0 grow grid-cols-4 content-start gap-2 p-1 ${CANVAS_LIST}`}>
         {results.map((result) => (
           <Result key={result.id} {...result} labels={labels} />

@@ -16,9 +16,9 @@ export const JobHeader = ({ title, ref, className, children, ...pose }: JobHeade
   <div ref={ref} className={cn('fan-stage shrink-0', className)}>
     <Fan {...pose} />
     <div className="fan-words">
-      <div className="grid justify-items-start gap-3 py-2 pl-4">
+      <div className="grid justify-items-start py-2 pl-4">
         <h3 className="display-title text-2xl">{title}</h3>
-        <div className="flex flex-wrap gap-2 empty:hidden">{children}</div>
+        <div className="flex flex-wrap gap-x-2 *:mt-3">{children}</div>
       </div>
     </div>
   </div>

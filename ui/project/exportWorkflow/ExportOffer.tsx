@@ -41,7 +41,7 @@ export function ExportOffer(props: ExportOfferProps) {
   const hasAll = isAllDone(plan)
   return (
     <div className="grid gap-3">
-      {/* While they are made, their number only falls; its place stays, or the button would move. */}
+      {/* Meanwhile the results tell it. */}
       <div className={isExporting ? 'invisible' : undefined}>
         <Prospect prospect={prospect} plan={plan} />
       </div>

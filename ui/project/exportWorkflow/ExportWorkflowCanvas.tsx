@@ -18,8 +18,15 @@ import {
 import { viewOf } from './useLeadTo'
 
 function NextNode() {
-  const { id, pathsInOrder, due } = useExportWorkflow()
-  return <NextStepNode paths={pathsInOrder} unit="video" workflow={id} isDue={due === 'next'} />
+  const { id, pathsInOrder, newPaths, due } = useExportWorkflow()
+  return (
+    <NextStepNode
+      paths={pathsInOrder}
+      unit="video"
+      workflow={id}
+      isDue={due === 'next' && !newPaths} // else the user most likely goes on with the new ones
+    />
+  )
 }
 
 /** The nodes that each workflow has of its own. */
@@ -33,7 +40,7 @@ const STEPS = placeSteps([
   { width: 480, steps: ['results', 'next'] },
 ])
 
-interface ExportWorkflowCanvasProps extends Omit<ExportWorkflow, 'due'> {
+interface ExportWorkflowCanvasProps extends Omit<ExportWorkflow, 'due' | 'newPaths'> {
   nodeTypes: ReturnType<typeof exportNodeTypes>
   /** Forgets the videos and hides what was exported. */
   onReset(): void
@@ -43,10 +50,13 @@ interface ExportWorkflowCanvasProps extends Omit<ExportWorkflow, 'due'> {
 export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const { nodeTypes, onReset, ...rest } = props
   const { dir } = useOpenProject()
+  const pathsInOrder = latestOutputs(dir, rest.pathsInOrder)
   const justMade = rest.summary?.paths ?? []
+  const isPart = justMade.length > 0 && justMade.length < pathsInOrder.length
   const workflow = {
     ...rest,
-    pathsInOrder: justMade.length > 0 ? justMade : latestOutputs(dir, rest.pathsInOrder),
+    pathsInOrder,
+    newPaths: isPart ? justMade : null,
     due: dueStep(rest),
   }
   const { t } = useTranslation()

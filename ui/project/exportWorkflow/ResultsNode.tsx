@@ -82,7 +82,7 @@ interface ExportedProps {
 
 function Exported({ title, moment, areNew }: ExportedProps) {
   const { t } = useTranslation()
-  const { id, files, pathsInOrder, due } = useExportWorkflow()
+  const { id, files, pathsInOrder, newPaths, due } = useExportWorkflow()
   const reveal = useReveal()
   const [previewed, setPreviewed] = useState<ProjectFile | null>(null)
   return (
@@ -99,7 +99,13 @@ function Exported({ title, moment, areNew }: ExportedProps) {
         labels={{ open: t('mediaPool.play'), reveal: t('output.reveal') }}
         areNew={areNew}
         next={
-          <FirstNextStep paths={pathsInOrder} unit="video" workflow={id} isDue={due === 'next'} />
+          <FirstNextStep
+            paths={newPaths ?? pathsInOrder}
+            isPart={newPaths !== null}
+            unit="video"
+            workflow={id}
+            isDue={due === 'next'}
+          />
         }
       />
       <MediaPreviewDialog file={previewed} files={files} onClose={() => setPreviewed(null)} />

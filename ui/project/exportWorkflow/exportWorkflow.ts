@@ -33,9 +33,11 @@ export interface ExportWorkflow {
   files: ProjectFile[]
   /** Their paths, in the order in which another tool goes on with them. */
   pathsInOrder: string[]
+  /** What the last export has made, where that isn't all. */
+  newPaths: string[] | null
 }
 
-export function dueStep(workflow: Omit<ExportWorkflow, 'due'>): DueStep {
+export function dueStep(workflow: Omit<ExportWorkflow, 'due' | 'newPaths'>): DueStep {
   const { hasVideos, plan, needsEditing, run, summary, files } = workflow
   if (run) return null
   if (!hasVideos) return 'videos'

@@ -1,6 +1,7 @@
 import { ArrowRight, ChevronDown } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { isVideoPoolKey, type PoolKey } from '../../../common/videos'
+import { HIDDEN_UNLESS_FOCUSED } from '../../kit/canvas/markers'
 import { useIsInView } from '../../kit/canvas/useLeadToStep'
 import { Button, type ButtonProps } from '../../kit/controls/Button'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../../kit/overlays/Menu'
@@ -59,6 +60,8 @@ export function NextStepButton(props: NextStepButtonProps) {
 
 interface FirstNextStepProps {
   paths: string[]
+  /** The last step of the workflow hands on more than these. */
+  isPart?: boolean
   unit: MadeFiles
   /** That has made them. */
   workflow: WorkflowId
@@ -66,14 +69,20 @@ interface FirstNextStepProps {
   isDue: boolean
 }
 
-/** Beside what was made: the first of the tools that go on with it, while their own step is out of view. */
-export function FirstNextStep({ paths, unit, workflow, isDue }: FirstNextStepProps) {
+/** Beside what was made: the first of the tools that go on with it, unless their own step is seen and does the same. */
+export function FirstNextStep(props: FirstNextStepProps) {
+  const { paths, isPart = false, unit, workflow, isDue } = props
   const { t } = useTranslation()
   const [target] = useNextStep().targetsOf(workflow, unit)
-  const seesAll = useIsInView('next')
-  if (!target || seesAll) return null
+  const isSaidBelow = useIsInView('next') && !isPart
+  if (!target) return null
   return (
-    <NextStepButton target={target} paths={paths} variant={isDue ? 'default' : 'outline'}>
+    <NextStepButton
+      target={target}
+      paths={paths}
+      variant={isDue && !isSaidBelow ? 'default' : 'outline'}
+      className={isSaidBelow ? HIDDEN_UNLESS_FOCUSED : ''}
+    >
       {t(target.menuNameKey ?? target.nameKey)}
     </NextStepButton>
   )

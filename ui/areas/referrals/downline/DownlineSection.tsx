@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import { UserPlus, Users } from 'lucide-react'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { CollaboratorProfile } from '../../../../common/referrals'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { Section } from '../../../kit/content/Section'
 import { Button } from '../../../kit/controls/Button'
 import { ListTable } from '../parts/ListTable'
+import { useFormInPlace } from '../parts/useFormInPlace'
 import { downlineQuery } from '../work/collaborators'
 import { DownlineAddForm } from './DownlineAddForm'
 import { DownlineRow } from './DownlineRow'
@@ -16,7 +16,7 @@ import { PendingInvites } from './PendingInvites'
 /** The collaborators below the user. Where the network ends, nobody can be added. */
 export function DownlineSection({ profile }: { profile: CollaboratorProfile }) {
   const { t } = useTranslation()
-  const [isAdding, setAdding] = useState<boolean>()
+  const { isOpen, close, opener } = useFormInPlace()
   const { canAddDownline, maxLevel, commissionPercent } = profile
   return (
     <Section
@@ -24,22 +24,15 @@ export function DownlineSection({ profile }: { profile: CollaboratorProfile }) {
       description={t('collaborator.downline.desc')}
       action={
         canAddDownline &&
-        !isAdding && (
-          <Button
-            variant="outline"
-            size="sm"
-            autoFocus={isAdding === false} // the form is closed, and the keyboard goes on here
-            onClick={() => setAdding(true)}
-          >
+        !isOpen && (
+          <Button variant="outline" size="sm" {...opener}>
             <UserPlus />
             {t('collaborator.downline.add')}
           </Button>
         )
       }
     >
-      {isAdding && (
-        <DownlineAddForm maxPercent={commissionPercent} onClose={() => setAdding(false)} />
-      )}
+      {isOpen && <DownlineAddForm maxPercent={commissionPercent} onClose={close} />}
       {!canAddDownline && (
         <p className="rounded-xl border bg-muted px-4 py-3 text-muted-foreground text-sm">
           {t('collaborator.downline.maxDepth', { max: maxLevel })}

@@ -1,10 +1,11 @@
 import { Coins } from 'lucide-react'
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type BankDetails, bankDetails } from '../../../../common/referrals'
 import { Button } from '../../../kit/controls/Button'
 import { Input, type InputProps } from '../../../kit/controls/Input'
 import { formatVnd } from '../../../kit/format'
+import { useFormInPlace } from '../parts/useFormInPlace'
 import { useWithdrawal } from './useWithdrawal'
 
 interface PayoutRequestProps {
@@ -18,18 +19,18 @@ interface PayoutRequestProps {
 /** Takes all that is available to the user's bank account. */
 export function PayoutRequest({ availableVnd, bank, onBankChange }: PayoutRequestProps) {
   const { t } = useTranslation()
-  const [isOpen, setOpen] = useState<boolean>()
-  const withdrawal = useWithdrawal(() => setOpen(false))
+  const { isOpen, close, opener } = useFormInPlace()
+  const withdrawal = useWithdrawal(close)
   const amount = formatVnd(availableVnd)
   if (!isOpen) {
     return (
       <Button
         variant="outline"
         size="sm"
-        autoFocus={isOpen === false} // the form is closed, and the keyboard goes on here
+        {...opener}
         onClick={() => {
           withdrawal.reset()
-          setOpen(true)
+          opener.onClick()
         }}
       >
         <Coins />
@@ -74,12 +75,7 @@ export function PayoutRequest({ availableVnd, bank, onBankChange }: PayoutReques
         >
           {t(withdrawal.isPending ? 'common.saving' : 'collaborator.commissions.confirmPayout')}
         </Button>
-        <Button
-          variant="ghost"
-          size="sm"
-          disabled={withdrawal.isPending}
-          onClick={() => setOpen(false)}
-        >
+        <Button variant="ghost" size="sm" disabled={withdrawal.isPending} onClick={close}>
           {t('common.cancel')}
         </Button>
       </div>

@@ -6,12 +6,13 @@ import { REFERRAL_CODE_MAX, REFERRAL_CODE_PATTERN } from '../../../../common/ref
 import { Button } from '../../../kit/controls/Button'
 import { CopyButton } from '../../../kit/controls/CopyButton'
 import { Input } from '../../../kit/controls/Input'
+import { useFormInPlace } from '../parts/useFormInPlace'
 import { myReferralQueryKey, setMyReferralCode } from '../work/referrals'
 
 export function ReferralCodeEditor({ code }: { code: string }) {
   const { t } = useTranslation()
-  const [isEditing, setEditing] = useState<boolean>()
-  if (isEditing) return <CodeForm code={code} onClose={() => setEditing(false)} />
+  const { isOpen, close, opener } = useFormInPlace()
+  if (isOpen) return <CodeForm code={code} onClose={close} />
   return (
     <div className="flex flex-wrap items-center gap-1 text-sm">
       <span className="me-2 text-muted-foreground">
@@ -19,12 +20,7 @@ export function ReferralCodeEditor({ code }: { code: string }) {
         <span className="select-text font-medium text-foreground">{code || '-'}</span>
       </span>
       <CopyButton variant="ghost" text={code} />
-      <Button
-        variant="ghost"
-        size="sm"
-        autoFocus={isEditing === false} // the form is closed, and the keyboard goes on here
-        onClick={() => setEditing(true)}
-      >
+      <Button variant="ghost" size="sm" {...opener}>
         <Pencil />
         {t('account.referral.codeEdit')}
       </Button>

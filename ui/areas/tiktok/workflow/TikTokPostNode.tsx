@@ -13,7 +13,7 @@ import { useLeadTo } from './useLeadTo'
 /** The button that begins, how much it posts, and what to mind. */
 export function TikTokPostNode() {
   const { t } = useTranslation()
-  const { run, blocker, busy } = useTikTokWork()
+  const { run, blocker } = useTikTokWork()
   const leadTo = useLeadTo()
   return (
     <NodeFrame label={t('tiktokWorkflow.tabPost')} step={useStepTexts('tiktokWorkflow.step4')}>
@@ -22,7 +22,8 @@ export function TikTokPostNode() {
         <StartAndCancel onStart={() => leadTo('results')} />
         <RunSize />
         <BatchWaitBanner run={run} />
-        {blocker === 'noVideos' && !busy && <KeepAwakeBanner />}
+        {/* Else what stands above asks for it. */}
+        {blocker === 'noVideos' && run.kind !== 'waiting' && <KeepAwakeBanner />}
         <div className="mt-1 grid gap-1 border-t pt-4">
           <h3 className="font-medium">{t('safeUploadTip.title')}</h3>
           <p className="text-muted-foreground text-xs">{t('safeUploadTip.description')}</p>

@@ -6,7 +6,7 @@ import { useTikTokWork } from '../work/tiktokWork'
 import { useQueueRows } from './queue/useQueueRows'
 import { viewOf } from './useLeadTo'
 
-/** Where the button that posts stands in its step. */
+/** Where the button that posts stands in its step: it is the first thing in the card, below the title. */
 const START = { top: 73, end: 105 }
 
 /** Leads to the videos, and onwards, while these are out of view. */

@@ -50,11 +50,13 @@ test('the user is asked about videos without a text, and exports only the others
   expect(stepText('next')()).toMatch(/Use the new video in:.*Video Editing Workflow/)
 
   const actions = workIn(PROJECT_DIR, titleWork)?.actions
-  actions?.handleSelectVideo('b')
+  actions?.handleSelectVideo('c')
   actions?.handleContentChange({ texts: '{"title":"Hè"}' })
   await expect.poll(stepText('export')).toContain('Will export 1/3 videos in 9:16.')
   await press('Export videos')
   await expect.poll(question).toContain('2/3 videos have text (1 already exported).')
+  await press('Export 1 video with text')
+  await expect.poll(stepText('next')).toContain('Use the 2 new videos in:')
 })
 
 test('a text that a video ends before is named, unless its design can make room for it', async () => {

@@ -1,3 +1,4 @@
+import { HIDDEN_UNLESS_FOCUSED } from '../../../kit/canvas/markers'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { readyVoiceCount, SendToPoolsButton } from './SendToPoolsButton'
@@ -23,8 +24,8 @@ export function VoiceBatchFooter() {
       </div>
       <div className="flex shrink-0 gap-2">
         <VoiceBatchSubmitButton />
-        {readyVoiceCount(summary) > 0 && !isPending && summary.running === 0 && !seesNext && (
-          <SendToPoolsButton summary={summary} />
+        {readyVoiceCount(summary) > 0 && !isPending && summary.running === 0 && (
+          <SendToPoolsButton summary={summary} className={seesNext ? HIDDEN_UNLESS_FOCUSED : ''} />
         )}
       </div>
     </footer>

@@ -138,7 +138,7 @@ function Workflow({ scene }: { scene: Scene }) {
         <div className="flex flex-wrap items-start gap-6 pt-9">
           <NodeFrame
             label="Script"
-            className="w-[480px] [--room:448px] [--step-head:0px]"
+            className="w-[480px] [--room:436px]"
             actions={
               <>
                 <VoiceBatchIntroDialog onTry={() => {}} />
