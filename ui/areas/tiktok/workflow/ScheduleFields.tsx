@@ -77,7 +77,7 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
       <div className="col-span-2 flex items-center justify-between gap-3">
         <div className="grid gap-1">
           <Label htmlFor={`${id}-interval`}>{t('tiktok.uploader.settings.scheduleInterval')}</Label>
-          <p className="text-muted-foreground text-xs">
+          <p className="text-muted-foreground text-xs low:sr-only">
             {t('tiktok.uploader.settings.scheduleNote', { minutes: intervalMinutes })}
           </p>
         </div>
