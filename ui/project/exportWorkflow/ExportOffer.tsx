@@ -41,7 +41,10 @@ export function ExportOffer(props: ExportOfferProps) {
   const hasAll = isAllDone(plan)
   return (
     <div className="grid gap-3">
-      <Prospect prospect={prospect} plan={plan} />
+      {/* Meanwhile the results tell it. */}
+      <div className={isExporting ? 'invisible' : undefined}>
+        <Prospect prospect={prospect} plan={plan} />
+      </div>
       <div className="flex gap-2">
         {(isExporting || !hasAll) && (
           <Button
