@@ -50,6 +50,7 @@ const EditorVideoTab = ({ path, active, edited, onSelect }: EditorVideoTabProps)
       <LazyThumbnail path={path} />
     </span>
     <FileName>{baseName(path)}</FileName>
-    {edited && <EditedDot />}
+    {/* Its place is kept, or all that follow would move with the first letter. */}
+    <span className="flex w-1.5 shrink-0">{edited && <EditedDot />}</span>
   </button>
 )

@@ -142,7 +142,7 @@ interface CanvasEmptyHintProps {
 
 /** Fills an empty node: what belongs here. A press anywhere on it adds that. */
 export const CanvasEmptyHint = (props: CanvasEmptyHintProps) => (
-  <div className="group relative flex size-full flex-col items-center justify-center gap-1.5 p-6 text-center">
+  <div className="group relative flex size-full flex-col items-center justify-center gap-1.5 px-6 py-4 text-center">
     <span
       aria-hidden
       className={cn(

@@ -154,7 +154,11 @@ export const SidebarContent = (props: ComponentProps<typeof ContentColumn>) => (
 )
 
 export const SidebarFooter = sidebarPart('div', 'footer', 'flex flex-col gap-2 p-2')
-export const SidebarGroup = sidebarPart('div', 'group', 'relative flex w-full flex-col p-2')
+export const SidebarGroup = sidebarPart(
+  'div',
+  'group',
+  'relative flex w-full flex-col p-2 low:py-1',
+)
 export const SidebarGroupContent = sidebarPart('div', 'group-content', 'w-full text-sm')
 export const SidebarGroupLabel = sidebarPart(
   'div',

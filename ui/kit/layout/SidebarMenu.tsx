@@ -6,7 +6,7 @@ import { useStyled } from '../styled'
 import { useSidebar } from './SidebarProvider'
 import { sidebarPart } from './sidebarPart'
 
-export const SidebarMenu = sidebarPart('ul', 'menu', 'flex w-full min-w-0 flex-col gap-1')
+export const SidebarMenu = sidebarPart('ul', 'menu', 'flex w-full min-w-0 flex-col gap-1 low:gap-0')
 export const SidebarMenuItem = sidebarPart('li', 'menu-item', 'relative')
 
 const menuButtonVariants = cva(

@@ -3,7 +3,6 @@ import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { invokeShellOpenUrl } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
-import { CutText } from '../../../kit/content/CutText'
 import { Button } from '../../../kit/controls/Button'
 import {
   Dialog,
@@ -53,7 +52,7 @@ export function RightsNoticeDialog(props: RightsNoticeDialogProps) {
           <p className="font-medium text-sm">{t('tiktok.downloader.notice.saveTo')}</p>
           <div className="flex items-center gap-2 rounded-lg border p-2 ps-3 text-sm">
             <Folder aria-hidden className="size-4 shrink-0 text-muted-foreground" />
-            <CutText className="grow">{targetDir}</CutText>
+            <span className="wrap-anywhere min-w-0 grow">{targetDir}</span>
             <Button variant="outline" size="sm" onClick={() => inBackground(onChooseDir())}>
               {t('tiktok.downloader.notice.chooseDir')}
             </Button>

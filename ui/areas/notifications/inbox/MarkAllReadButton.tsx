@@ -1,10 +1,14 @@
-import { useMutation, useQueryClient } from '@tanstack/react-query'
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query'
 import { CheckCheck } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { useTexts } from '../../../i18n/useTexts'
 import { Button } from '../../../kit/controls/Button'
-import { markAllNotificationsRead, notificationsQueryKey } from '../notifications'
+import {
+  markAllNotificationsRead,
+  notificationsQueryKey,
+  unreadNotificationsQuery,
+} from '../notifications'
 
 const TEXTS = {
   vi: { notMarked: 'Không đánh dấu được thông báo. Thử lại sau ít phút.' },
@@ -15,6 +19,7 @@ export function MarkAllReadButton() {
   const { t } = useTranslation()
   const texts = useTexts(TEXTS)
   const queryClient = useQueryClient()
+  const { data: unread } = useQuery(unreadNotificationsQuery)
   const { mutate, isPending } = useMutation({
     mutationFn: markAllNotificationsRead,
     // Busy until the list shows it.
@@ -22,7 +27,7 @@ export function MarkAllReadButton() {
     onError: () => toast.error(texts.notMarked),
   })
   return (
-    <Button variant="outline" loading={isPending} onClick={() => mutate()}>
+    <Button variant="outline" loading={isPending} disabled={unread === 0} onClick={() => mutate()}>
       <CheckCheck />
       {t('notifications.markAllRead')}
     </Button>

@@ -33,7 +33,7 @@ export function PostFields() {
   const aiGenerated = settings.aiGenerated || videos.some((video) => isDeclared(settings, video))
   return (
     <>
-      <div className="grid gap-2">
+      <div className="grid gap-2 low:gap-1">
         <div className="flex justify-between gap-2">
           <Label htmlFor={id}>{t('tiktok.uploader.caption')}</Label>
           {isForOthers && (

@@ -35,7 +35,7 @@ export function PostSettingsForm(props: PostSettingsFormProps) {
   return (
     <>
       {whenToPost.kind === 'schedule' && (
-        <fieldset className="grid grid-cols-[auto_1fr] items-baseline gap-2">
+        <fieldset className="grid grid-cols-[auto_1fr] items-baseline gap-2 low:gap-1">
           {/* Only a floating legend is a part of the grid. */}
           <legend className="float-left font-medium text-sm">
             {t('tiktok.uploader.settings.scheduleStart')}
@@ -81,7 +81,7 @@ export function PostSettingsForm(props: PostSettingsFormProps) {
           </SelectPopup>
         </Select>
       </div>
-      <fieldset className="grid grid-cols-2 items-baseline gap-2">
+      <fieldset className="grid grid-cols-2 items-baseline gap-2 low:gap-1">
         <legend className="float-left col-span-full row-start-1 font-medium text-sm">
           {t('tiktok.uploader.settings.allowUsersTo')}
         </legend>

@@ -34,9 +34,11 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
   }
 
   return (
-    <div className="grid grid-cols-2 gap-3">
+    <div className="grid grid-cols-2 gap-3 low:gap-y-2">
       <div className="grid gap-2">
-        <Label htmlFor={`${id}-date`}>{t('tiktok.uploader.settings.scheduleDate')}</Label>
+        <Label htmlFor={`${id}-date`} className="low:sr-only">
+          {t('tiktok.uploader.settings.scheduleDate')}
+        </Label>
         <Popover open={isOpen} onOpenChange={setOpen}>
           <PopoverTrigger
             id={`${id}-date`}
@@ -59,7 +61,9 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
         </Popover>
       </div>
       <div className="grid gap-2">
-        <Label htmlFor={`${id}-time`}>{t('tiktok.uploader.settings.scheduleTime')}</Label>
+        <Label htmlFor={`${id}-time`} className="low:sr-only">
+          {t('tiktok.uploader.settings.scheduleTime')}
+        </Label>
         <TimePicker12h
           id={`${id}-time`}
           value={time}
@@ -73,7 +77,7 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
       <div className="col-span-2 flex items-center justify-between gap-3">
         <div className="grid gap-1">
           <Label htmlFor={`${id}-interval`}>{t('tiktok.uploader.settings.scheduleInterval')}</Label>
-          <p className="text-muted-foreground text-xs">
+          <p className="text-muted-foreground text-xs low:sr-only">
             {t('tiktok.uploader.settings.scheduleNote', { minutes: intervalMinutes })}
           </p>
         </div>

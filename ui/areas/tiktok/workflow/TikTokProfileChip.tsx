@@ -19,7 +19,7 @@ interface ProfileChipGroupProps {
 export const ProfileChipGroup = ({ value, onSelect, children }: ProfileChipGroupProps) => (
   <ToggleGroup
     aria-label={useTranslation().t('tiktok.uploader.profiles')}
-    className="w-auto flex-wrap gap-1.5"
+    className="w-auto flex-wrap gap-x-1 gap-y-1.5"
     value={[value]}
     onValueChange={([chosen]) => chosen !== undefined && onSelect(chosen)}
   >

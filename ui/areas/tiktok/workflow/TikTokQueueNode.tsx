@@ -3,8 +3,6 @@ import { TargetHandle } from '../../../kit/canvas/handles'
 import { CANVAS_COLUMN } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
-import { StandInNotice } from '../work/StandInNotice'
-import { useTikTokRuntime } from '../work/tiktokRuntime'
 import { FIRST_ROW } from './firstRow'
 import { QueueBoard } from './queue/QueueBoard'
 import { useQueueRows } from './queue/useQueueRows'
@@ -18,9 +16,6 @@ export function TikTokQueueNode() {
     <NodeFrame label={title} step={{ title }} className={FIRST_ROW}>
       <TargetHandle position="left" />
       <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
-        <div className="p-3 empty:hidden">
-          <StandInNotice runtime={useTikTokRuntime().state} />
-        </div>
         {rows.length > 0 ? (
           <QueueBoard rows={rows} />
         ) : (

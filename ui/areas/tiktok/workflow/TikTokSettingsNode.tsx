@@ -17,8 +17,8 @@ export function TikTokSettingsNode() {
       className={FIRST_ROW}
     >
       <TargetHandle position="left" />
-      {/* English takes two rows more: where the window is low, the button below still has room. */}
-      <NodeCard className="gap-4 p-4 [@container(height<700px)]:[&:lang(en)]:gap-2 [@container(height<700px)]:[&:lang(en)]:py-3">
+      {/* Where the window is low, the button below still has room; English takes two rows more. */}
+      <NodeCard className="low:gap-2 gap-4 p-4 low:py-3 [@container(height<700px)]:[&:lang(en)]:gap-2 [@container(height<700px)]:[&:lang(en)]:py-3">
         <PostFields />
       </NodeCard>
       <ColoredSourceHandle position="bottom" />

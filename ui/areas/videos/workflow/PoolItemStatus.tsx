@@ -2,7 +2,7 @@ import type { ParseKeys } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import type { PoolItem } from '../../../../common/videos'
 import { cn } from '../../../kit/cn'
-import { Badge, badgeVariants } from '../../../kit/controls/Badge'
+import { badgeVariants } from '../../../kit/controls/Badge'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Tooltip'
 import { useFileProblemText } from '../../../media/fileProblems'
@@ -38,7 +38,7 @@ export function PoolItemStatus({ item, type }: PoolItemStatusProps) {
   if (duration === undefined) return null
   // A voice is heard whole, however short it is.
   if (type === 'video' && duration < SHORT_CLIP_SECONDS) return <ShortClip duration={duration} />
-  return <Badge variant="success">{Math.floor(duration)}s</Badge>
+  return <span className="text-muted-foreground text-xs tabular-nums">{Math.floor(duration)}s</span>
 }
 
 function ShortClip({ duration }: { duration: number }) {

@@ -9,7 +9,7 @@ import { useBatch, useMediaPool, useVideoWorkflow } from './videoWorkflow'
 const WORKPLACE = ['combine', 'output', 'results']
 
 const CLIPS = [['media', ...POOL_KEYS]]
-const VOICES = [...CLIPS, ['aOpen', 'aBody', 'aEnd']]
+const VOICES = [...CLIPS, POOL_KEYS, ['aOpen', 'aBody', 'aEnd']]
 
 /** Where the notes below the button need more room than there is. */
 const BUTTON_AND_RESULTS = ['combine', 'results']
