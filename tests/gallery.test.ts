@@ -179,6 +179,31 @@ test.each([
   await expect.poll(isCovered).toBe(false)
 })
 
+test('a larger window shows the steps that had no room, until the user moves the canvas', async () => {
+  await open('titleworkflow', { width: 1366, height: 860 })
+  await page.locator('[data-slot=scenes] button::-p-text(Finished)').click()
+  const seen = () =>
+    page.$$eval('.react-flow__node', (steps) => {
+      const canvas = document.querySelector('.react-flow')?.getBoundingClientRect() as DOMRect
+      const isSeen = (step: Element) => {
+        const { left, right, top } = step.getBoundingClientRect()
+        return left >= canvas.left && right <= canvas.right && top < canvas.bottom
+      }
+      return steps.filter(isSeen).map((step) => step.getAttribute('data-id'))
+    })
+  await expect.poll(seen).toEqual(['edit', 'export', 'results'])
+  await page.setViewport({ width: 1920, height: 1160 })
+  await expect.poll(seen).toEqual(['videos', 'edit', 'export', 'results', 'next'])
+  await page.setViewport({ width: 1366, height: 860 })
+  await expect.poll(seen).toEqual(['edit', 'export', 'results'])
+
+  await page.focus('.react-flow__node[data-id=next] button')
+  await page.keyboard.press('Tab')
+  await expect.poll(seen).toContain('next')
+  await page.setViewport({ width: 1366, height: 700 })
+  await expect.poll(seen).toContain('next')
+})
+
 test('a title is written on its video, and its design changes once a drag has ended', async () => {
   await open('brand') // with the first scene, whichever was shown before
   await open('titleeditor', { width: 1366, height: 690 })

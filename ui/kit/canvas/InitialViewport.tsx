@@ -6,7 +6,7 @@ import { useShowView } from './useShowView'
 
 const isMeasured = (node?: InternalNode) => (node?.measured.width ?? 0) > 0
 
-/** Shows a view once, as soon as its steps are measured; from then on the user moves the canvas. */
+/** Shows a view once, as soon as its steps are measured. */
 export function InitialViewport({ view }: { view: CanvasView }) {
   const showView = useShowView()
   const ready = useNodesStore(

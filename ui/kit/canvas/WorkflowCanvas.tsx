@@ -8,6 +8,7 @@ import { markCanvasGuideSeen } from './canvasGuideSeen'
 import { type CanvasView, ROOM } from './canvasView'
 import { FitViewButton, ZoomLockButton } from './controls'
 import { FollowFocus } from './FollowFocus'
+import { FollowWindow } from './FollowWindow'
 import { InitialViewport } from './InitialViewport'
 import type { Step } from './placeSteps'
 import { StepBelow } from './StepBelow'
@@ -66,6 +67,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         <Background />
         <InitialViewport view={due} />
         <FollowFocus />
+        <FollowWindow />
         {nodes.map(
           ({ id, data: { above } }) => above && <StepBelow key={id} id={id} above={above} />,
         )}

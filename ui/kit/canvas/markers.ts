@@ -7,12 +7,14 @@ export const CANVAS_CONTROL = 'nodrag nopan pointer-events-auto'
  */
 export const CANVAS_COLUMN = 'h-[max(400px,var(--room)-var(--above-card))]'
 
+/** For a list in a node: over it, the wheel scrolls the list instead of zooming. */
+export const CANVAS_SCROLL = 'nowheel overflow-y-auto overscroll-contain'
+
 /**
- * For a list in a node: over it, the wheel scrolls the list instead of zooming. With hundreds of rows
- * the view only moves smoothly when those out of sight aren't drawn.
+ * With hundreds of rows the view only moves smoothly when those out of sight aren't drawn. A screen
+ * reader then learns of them only by keyboard.
  */
-export const CANVAS_LIST =
-  'nowheel overflow-y-auto overscroll-contain *:[content-visibility:auto] *:[contain-intrinsic-block-size:auto_48px]'
+export const CANVAS_LIST = `${CANVAS_SCROLL} *:[content-visibility:auto] *:[contain-intrinsic-block-size:auto_48px]`
 
 /**
  * For a button that stands in for a step out of view: the keyboard may bring that step into view by

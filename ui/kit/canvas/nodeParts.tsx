@@ -71,7 +71,9 @@ export function NodeFrame({
       tabIndex={-1}
       className={cn(
         'focus-ring relative rounded-2xl',
-        step ? '[--above-card:calc(var(--step-head)+12px)]' : '[--above-card:0px]',
+        step
+          ? 'focus-visible:outline-offset-4 [--above-card:calc(var(--step-head)+12px)]'
+          : '[--above-card:0px]',
         CANVAS_CONTROL,
         className,
       )}

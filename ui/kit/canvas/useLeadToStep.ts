@@ -6,7 +6,7 @@ import {
   type ViewportStore,
 } from '@xyflow/react'
 import type { CanvasView } from './canvasView'
-import { useShowView, useViewportFor } from './useShowView'
+import { useKeepView, useShowView, useViewportFor } from './useShowView'
 
 /** Tells how much of a step can be seen, or of its beginning, from 0 to 1. */
 function useVisibleShare() {
@@ -63,10 +63,13 @@ export const focusNode = (id: string) =>
 /** Leads the user to a step, and shows the view that it belongs to unless all of the step is there. */
 export function useLeadToStep<Id extends string>(viewOf: (id: Id) => CanvasView) {
   const showView = useShowView()
+  const keepView = useKeepView()
   const { viewportStore } = useReactFlowStoreApi()
   const visibleShare = useVisibleShare()
   return (id: Id) => {
-    if (visibleShare(id, viewportStore.getState()) < 1) showView(viewOf(id))
+    const isSeen = visibleShare(id, viewportStore.getState()) === 1
+    if (isSeen) keepView(viewOf(id))
+    else showView(viewOf(id))
     focusNode(id)
   }
 }

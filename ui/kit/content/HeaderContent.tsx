@@ -23,7 +23,7 @@ export const HeaderContent = ({
 }: HeaderContentProps) => (
   <div
     data-slot="header-content"
-    className={`flex flex-col gap-6 ${narrow ? 'mx-auto max-w-266' : 'max-w-[1600px]'}`}
+    className={`mx-auto flex flex-col gap-6 ${narrow ? 'max-w-266' : 'max-w-410'}`}
   >
     <header className="flex flex-wrap items-start justify-between gap-x-6 gap-y-3">
       <div className="flex min-w-0 flex-col gap-1">

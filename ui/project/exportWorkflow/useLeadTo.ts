@@ -8,7 +8,13 @@ const VIEWS = {
   videos: [ALL, MAKING, ['videos', 'edit'], ['videos']],
   edit: [ALL, MAKING, ['edit', 'export'], ['edit']],
   export: [ALL, MAKING, ['edit', 'export'], ['export']],
-  results: [ALL, ['edit', 'export', 'results'], ['export', 'results'], ['results']],
+  results: [
+    ALL,
+    [...MAKING, 'results'],
+    ['edit', 'export', 'results'],
+    ['export', 'results'],
+    ['results'],
+  ],
   next: [ALL, ['results', 'next'], ['next']],
 } satisfies Record<string, CanvasView>
 

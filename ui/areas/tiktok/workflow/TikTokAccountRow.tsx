@@ -16,7 +16,7 @@ export function TikTokAccountRow({ profile }: { profile: TikTokProfile }) {
   return (
     <li className="flex items-center gap-3 rounded-lg px-2 py-1.5">
       <ProfileAvatar url={avatarUrl} />
-      <div className="grid min-w-0 grow gap-0.5">
+      <div className="grid min-w-0 grow grid-cols-1 gap-0.5">
         <div className="flex items-center gap-2">
           <CutText className="grow font-medium text-sm">{profileDisplayName(profile)}</CutText>
           <AccountVideoCount profile={profile} />

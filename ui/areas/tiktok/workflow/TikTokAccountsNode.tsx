@@ -1,7 +1,7 @@
 import { Settings } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle } from '../../../kit/canvas/handles'
-import { CANVAS_COLUMN, CANVAS_LIST } from '../../../kit/canvas/markers'
+import { CANVAS_COLUMN, CANVAS_SCROLL } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { Button } from '../../../kit/controls/Button'
 import { Link } from '../../../kit/Link'
@@ -23,7 +23,9 @@ export function TikTokAccountsNode() {
     >
       <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
         {profiles.length === 0 && <NoAccount />}
-        <ul className={`flex min-h-0 grow flex-col px-2 pt-2 *:shrink-0 ${CANVAS_LIST}`}>
+        <ul
+          className={`flex min-h-0 grow flex-col scroll-pb-14 px-2 pt-2 *:shrink-0 ${CANVAS_SCROLL}`}
+        >
           {profiles.map((profile) => (
             <TikTokAccountRow key={profile.id} profile={profile} />
           ))}

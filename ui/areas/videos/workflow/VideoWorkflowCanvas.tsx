@@ -63,15 +63,15 @@ const POOLS: Step[] = GENERATOR_SECTIONS.flatMap(({ key, video, audio }, column)
 })
 
 // The second column fits beside the clips on a large screen, and beside the results on a small one.
-const STEPS: Step[] = [
-  ...placeSteps([
-    { width: GENERATOR_SECTIONS.length * POOL_STEP - POOL.gap, steps: ['media'], gap: 72 },
-    { width: 468, steps: ['combine', 'output'] },
-    { width: 480, steps: ['results'], gap: 72 },
-    { width: 420, steps: ['next'] },
-  ]),
-  ...POOLS,
-]
+const COLUMNS = placeSteps([
+  { width: GENERATOR_SECTIONS.length * POOL_STEP - POOL.gap, steps: ['media'], gap: 72 },
+  { width: 468, steps: ['combine', 'output'] },
+  { width: 480, steps: ['results'], gap: 72 },
+  { width: 420, steps: ['next'] },
+])
+
+/** In the order in which the keyboard and screen readers go through them. */
+const STEPS: Step[] = [...COLUMNS.slice(0, 1), ...POOLS, ...COLUMNS.slice(1)]
 
 export function VideoWorkflowCanvas() {
   const { t } = useTranslation()

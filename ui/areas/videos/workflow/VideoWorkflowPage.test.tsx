@@ -61,6 +61,14 @@ test('the keyboard follows a batch to its results, which stay when the user canc
   expect(document.activeElement).toBe(results)
 })
 
+test('the keyboard comes to the clips before what is made of them', async () => {
+  await open({})
+  const steps = document.querySelectorAll('.react-flow__node')
+  const clips = ['vOpen', 'aOpen', 'vBody', 'aBody', 'vEnd', 'aEnd']
+  const ids = Array.from(steps, (element) => element.getAttribute('data-id'))
+  expect(ids).toEqual(['media', ...clips, 'combine', 'output', 'results', 'next'])
+})
+
 test('a batch goes on while the user is elsewhere, and another project asks before it ends it', async () => {
   videoWork.silentAfter = 4
   await open({ vOpen: 3, vBody: 3, vEnd: 3 })

@@ -7,7 +7,13 @@ const ALL = [...PREPARING, 'results', 'next']
 const VIEWS = {
   voice: [ALL, PREPARING, ['voice', 'text'], ['voice']],
   generate: [ALL, PREPARING, ['text', 'generate'], ['generate']],
-  results: [ALL, ['text', 'generate', 'results'], ['text', 'results'], ['results']],
+  results: [
+    ALL,
+    [...PREPARING, 'results'],
+    ['text', 'generate', 'results'],
+    ['text', 'results'],
+    ['results'],
+  ],
   next: [ALL, ['results', 'next'], ['next']],
 } satisfies Record<string, CanvasView>
 
