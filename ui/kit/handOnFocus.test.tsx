@@ -92,6 +92,12 @@ test.each(PLACES)('when a button goes, the keyboard goes on at %s', async (next,
   button?.focus()
   await act(async () => button?.click())
   await expect.poll(() => document.activeElement?.textContent).toBe(next)
+
+  const held = { key: 'Enter', bubbles: true, cancelable: true, repeat: true }
+  const isTaken = () => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', held))
+  expect(isTaken()).toBe(false)
+  dispatchEvent(new KeyboardEvent('keyup'))
+  expect(isTaken()).toBe(true)
 })
 
 test('a button that is off for a while keeps the keyboard, and ignores it', async () => {

@@ -20,7 +20,17 @@ export function handOnFocus(control: HTMLElement) {
       }
       if (document.activeElement === document.body) focusScreen()
     })
+    ignoreHeldKey()
   }
+}
+
+/** Whoever still holds the key that pressed the control doesn't mean the next one. */
+function ignoreHeldKey() {
+  const ignore = (event: KeyboardEvent) => {
+    if (event.repeat) event.preventDefault()
+  }
+  addEventListener('keydown', ignore, true)
+  addEventListener('keyup', () => removeEventListener('keydown', ignore, true), { once: true })
 }
 
 /** From the inside out, up to a step of a canvas or to what the screen's heading is in. */
