@@ -1,5 +1,5 @@
 import { useRender } from '@base-ui/react/use-render'
-import type { ComponentProps, ElementType, JSX } from 'react'
+import type { ComponentProps, ElementType, JSX, RefCallback } from 'react'
 import { cn } from './cn'
 
 /** An element's own properties, with plain text for its classes. */
@@ -25,10 +25,12 @@ export function useStyled<Tag extends keyof JSX.IntrinsicElements>(
   slot: string | undefined,
   classes: string,
   { render, className, ...props }: useRender.ComponentProps<Tag>,
+  ref?: RefCallback<HTMLElement>,
 ): JSX.Element {
   return useRender({
     defaultTagName: tag,
     render,
+    ref,
     props: { 'data-slot': slot, ...props, className: cn(classes, className) },
   })
 }

@@ -1,12 +1,13 @@
 import type { useRender } from '@base-ui/react/use-render'
 import { cva, type VariantProps } from 'class-variance-authority'
+import { handOnFocus } from '../handOnFocus'
 import { useStyled } from '../styled'
 import { Spinner } from './Spinner'
 
 const RAISED =
-  'bg-popover border-input/50 shadow-xs highlight disabled:shadow-none active:shadow-none data-pressed:shadow-none dark:bg-input/16'
+  'bg-popover border-input/50 shadow-xs highlight disabled:shadow-none aria-disabled:shadow-none active:shadow-none data-pressed:shadow-none dark:bg-input/16'
 const FILLED =
-  'shadow-xs inset-shadow-[0_1px_rgb(255_255_255/16%)] active:shadow-none active:inset-shadow-[0_1px_rgb(0_0_0/8%)] data-pressed:shadow-none data-pressed:inset-shadow-[0_1px_rgb(0_0_0/8%)] disabled:shadow-none disabled:inset-shadow-none'
+  'shadow-xs inset-shadow-[0_1px_rgb(255_255_255/16%)] active:shadow-none active:inset-shadow-[0_1px_rgb(0_0_0/8%)] data-pressed:shadow-none data-pressed:inset-shadow-[0_1px_rgb(0_0_0/8%)] disabled:shadow-none disabled:inset-shadow-none aria-disabled:shadow-none aria-disabled:inset-shadow-none'
 
 export const buttonVariants = cva(
   'focus-ring disabled-look touch-area control-icons inline-flex shrink-0 select-none items-center justify-center gap-2 whitespace-nowrap rounded-lg border font-medium text-base transition-[color,background-color,border-color,box-shadow] duration-100 sm:text-sm',
@@ -53,11 +54,11 @@ export type ButtonProps = useRender.ComponentProps<'button'> &
     loading?: boolean
   }
 
+/** One that is off only for a while gets `aria-disabled` instead of `disabled`, which would lose the keyboard. */
 export function Button({ variant, size, loading = false, className, ...props }: ButtonProps) {
   const whileLoading = {
     'data-loading': '',
     'aria-busy': true,
-    onClick: (event: { preventDefault(): void }) => event.preventDefault(),
     children: (
       <>
         {props.children}
@@ -72,12 +73,15 @@ export function Button({ variant, size, loading = false, className, ...props }: 
       </>
     ),
   }
-  return useStyled('button', 'button', buttonVariants({ variant, size }), {
+  const isOff = loading || props['aria-disabled'] === true
+  const attributes: useRender.ComponentProps<'button'> = {
     ...(!props.render && { type: 'button' }),
     ...props,
     ...(loading && whileLoading),
+    ...(isOff && { onClick: (event) => event.preventDefault() }),
     className: [className, loading && 'select-none text-transparent hover:text-transparent']
       .filter(Boolean)
       .join(' '),
-  })
+  }
+  return useStyled('button', 'button', buttonVariants({ variant, size }), attributes, handOnFocus)
 }

@@ -10,6 +10,7 @@ interface IconActionProps {
   type?: ButtonProps['type']
   onClick?(): void
   disabled?: boolean
+  'aria-disabled'?: boolean
   /** The icon. */
   children: ReactNode
 }
@@ -22,6 +23,7 @@ export const IconAction = ({
   type = 'button',
   onClick,
   disabled = false,
+  'aria-disabled': isOff,
   children,
 }: IconActionProps) => (
   <Tooltip>
@@ -34,6 +36,7 @@ export const IconAction = ({
           aria-label={label}
           onClick={onClick}
           disabled={disabled}
+          aria-disabled={isOff}
         />
       }
     >

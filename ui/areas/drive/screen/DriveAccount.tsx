@@ -39,7 +39,7 @@ export function DriveAccount({ drive, connection }: DriveAccountProps) {
               <CutText>{email ?? t('settings.driveConnected')}</CutText>
             </span>
           )}
-          <Button variant="outline" disabled={isDisconnecting} onClick={disconnect}>
+          <Button variant="outline" aria-disabled={isDisconnecting} onClick={disconnect}>
             {isDisconnecting && <Spinner />}
             {t('settings.driveDisconnect')}
           </Button>

@@ -17,7 +17,7 @@ export function ConnectButton({ connection, isAgain = false, ...button }: Connec
   const { t } = useTranslation()
   const isConnecting = connection.underWay === 'connect'
   return (
-    <Button disabled={isConnecting} onClick={connection.connect} {...button}>
+    <Button aria-disabled={isConnecting} onClick={connection.connect} {...button}>
       {isConnecting ? <Spinner /> : <HardDrive />}
       {t(isAgain ? 'settings.driveReconnect' : 'settings.driveConnect')}
     </Button>

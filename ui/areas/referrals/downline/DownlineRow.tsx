@@ -73,7 +73,7 @@ export function DownlineRow({ node, depth, parentPercent }: DownlineMember) {
               </IconAction>
               <RemoveButton
                 member={email || name}
-                disabled={removal.isPending}
+                isBusy={removal.isPending}
                 onRemove={() => removal.mutate(userId)}
               />
             </>

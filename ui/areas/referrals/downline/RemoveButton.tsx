@@ -8,12 +8,12 @@ import { Confirmation } from '../../../kit/overlays/Confirmation'
 interface RemoveButtonProps {
   /** Whom it is about. */
   member: string
-  disabled: boolean
+  isBusy: boolean
   onRemove(): void
 }
 
 /** Asks first. */
-export function RemoveButton({ member, disabled, onRemove }: RemoveButtonProps) {
+export function RemoveButton({ member, isBusy, onRemove }: RemoveButtonProps) {
   const { t } = useTranslation()
   const [isAsking, setAsking] = useState(false)
   const label = t('collaborator.downline.remove')
@@ -23,7 +23,12 @@ export function RemoveButton({ member, disabled, onRemove }: RemoveButtonProps) 
   }
   return (
     <>
-      <IconAction size="icon-sm" label={label} disabled={disabled} onClick={() => setAsking(true)}>
+      <IconAction
+        size="icon-sm"
+        label={label}
+        aria-disabled={isBusy}
+        onClick={() => setAsking(true)}
+      >
         <Trash2 />
       </IconAction>
       <Confirmation

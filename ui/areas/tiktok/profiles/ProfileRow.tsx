@@ -64,7 +64,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
   const { t } = useTranslation()
   const [isRemoving, setRemoving] = useState(false)
   const { underWay } = useProfileState(profile)
-  const isBusy = underWay !== null
+  const isBusy = underWay !== null // an account does one thing at a time
   const isEnabled = isProfileEnabled(profile)
   const question = t('tiktok.profiles.removeConfirm')
   const doVideosWait = useVideosWait(isRemoving, ({ profileId }) => profileId === profile.id)
@@ -87,7 +87,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
           size="sm"
           variant="outline"
           className="min-w-24"
-          disabled={isBusy}
+          aria-disabled={isBusy}
           onClick={() => logoutProfile(profile)}
         >
           {underWay === 'logout' && <Spinner />}
@@ -99,7 +99,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
       <Button
         size="sm"
         variant="ghost"
-        aria-disabled={isBusy} // keeps the keyboard, and an account does one thing at a time
+        aria-disabled={isBusy}
         onClick={() => verifyProfile(profile)}
       >
         {underWay === 'verify' && <Spinner />}
@@ -108,7 +108,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
       <IconAction
         size="icon-sm"
         label={t('tiktok.profiles.remove')}
-        disabled={isBusy}
+        aria-disabled={isBusy}
         onClick={() => setRemoving(true)}
       >
         <Trash2 />

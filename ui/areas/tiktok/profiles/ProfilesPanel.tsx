@@ -32,10 +32,7 @@ export function ProfilesPanel() {
           <h2 className="font-heading font-semibold text-lg">{t('tiktok.profiles.listTitle')}</h2>
           <p className="text-muted-foreground text-sm">{t('tools.tiktokProfiles.description')}</p>
         </div>
-        <Button
-          aria-disabled={underWay !== null} // keeps the keyboard
-          onClick={addProfile}
-        >
+        <Button aria-disabled={underWay !== null} onClick={addProfile}>
           {underWay ? <Spinner /> : <UserPlus />}
           {t(underWay ? 'tiktok.profiles.addLoggingIn' : 'tiktok.profiles.add')}
         </Button>

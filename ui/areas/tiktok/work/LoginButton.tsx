@@ -18,7 +18,7 @@ export function LoginButton({ profile, className }: LoginButtonProps) {
       size="sm"
       variant="outline"
       className={className}
-      disabled={underWay !== null}
+      aria-disabled={underWay !== null}
       onClick={() => loginProfile(profile)}
     >
       {underWay === 'login' && <Spinner />}

@@ -25,7 +25,7 @@ export function AutoCaptionControls() {
     <div className="grid gap-2">
       <Button
         variant="outline"
-        disabled={count === 0 || captionProgress !== null || rendering}
+        aria-disabled={count === 0 || captionProgress !== null || rendering}
         onClick={actions.handleAutoCaption}
       >
         {captionProgress ? <Spinner /> : <Captions />}
