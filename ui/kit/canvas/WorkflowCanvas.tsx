@@ -1,3 +1,4 @@
+import { useAtom } from '@xstate/store-react'
 import { Background, Controls, type Edge, type NodeTypes, Panel, ReactFlow } from '@xyflow/react'
 import type { CSSProperties, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -5,13 +6,14 @@ import { CanvasGuidePopover } from './CanvasGuidePopover'
 import './canvas.css'
 import { CanvasHint } from './CanvasHint'
 import { markCanvasGuideSeen } from './canvasGuideSeen'
-import { type CanvasView, ROOM } from './canvasView'
+import { type CanvasView, roomAt } from './canvasView'
 import { FitViewButton, ZoomLockButton } from './controls'
 import { FollowFocus } from './FollowFocus'
 import { FollowWindow } from './FollowWindow'
 import { InitialViewport } from './InitialViewport'
 import type { Step } from './placeSteps'
 import { StepBelow } from './StepBelow'
+import { zoomLock } from './zoomLock'
 
 export const canvasProOptions = { hideAttribution: true }
 
@@ -35,6 +37,7 @@ interface WorkflowCanvasProps {
 export function WorkflowCanvas(props: WorkflowCanvasProps) {
   const { label, nodes, nodeTypes, edges, due, signpost } = props
   const { t } = useTranslation()
+  const room = roomAt(useAtom(zoomLock))
   return (
     <div className="h-full min-h-[440px] overflow-hidden rounded-2xl border">
       <h1 className="sr-only">{label}</h1>
@@ -42,7 +45,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
         // The library calls it an application, in which a screen reader reads out controls only.
         ref={(canvas) => canvas?.setAttribute('role', 'region')}
         aria-label={label}
-        style={{ '--room': ROOM } as CSSProperties}
+        style={{ '--window': room, '--room': room } as CSSProperties}
         defaultNodes={nodes}
         nodeTypes={nodeTypes}
         edges={edges}

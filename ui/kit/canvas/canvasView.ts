@@ -13,12 +13,13 @@ const LEFT = 44
 const TOP = 60
 /** Below them, the edge of the canvas is seen. */
 const BOTTOM = 16
-/** For a step, from its title to its end. */
-export const ROOM = `calc(100cqh - ${TOP + BOTTOM}px)`
-/** With less, a step with a list shows too little of it. */
-export const LEAST_ROOM = 460
 /** The smallest texts can just be read in their own size; the user rather moves the view. */
 const READABLE = 1
+/** For a step, from its title to its end, at the zoom that the canvas opens with. */
+export const roomAt = (lockedZoom: number | null) =>
+  `calc((100cqh - ${TOP + BOTTOM}px) / ${lockedZoom ?? READABLE})`
+/** With less, a step with a list shows too little of it. */
+export const LEAST_ROOM = 460
 
 /** Shows the first of these that fits, from its top left corner on. */
 export function viewportOf(bounds: Rect[], pane: Pane, lockedZoom: number | null): Viewport {
@@ -33,8 +34,13 @@ export function viewportOf(bounds: Rect[], pane: Pane, lockedZoom: number | null
  * How high a step with a list is that has another one below it. Where both fit in the window, they fill
  * it together; else it has the window for itself, and this is null.
  */
-export function roomAbove(below: { gap: number; height?: number }, pane: Pane): number | null {
+export function roomAbove(
+  below: { gap: number; height?: number },
+  pane: Pane,
+  lockedZoom: number | null,
+): number | null {
   if (!below.height || !pane.height) return LEAST_ROOM // until both are measured
-  const room = pane.height - TOP - BOTTOM - below.gap - below.height
+  const all = (pane.height - TOP - BOTTOM) / (lockedZoom ?? READABLE)
+  const room = all - below.gap - below.height
   return room < LEAST_ROOM ? null : room
 }

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button, type ButtonProps } from './Button'
 import { IconAction } from './IconAction'
+import { SteadyLabel } from './SteadyLabel'
 
 const CONFIRMED_MS = 2000
 
@@ -37,8 +38,9 @@ export function CopyButton(props: CopyButtonProps) {
   const { isCopied, icon, ...button } = useCopying(text)
   return (
     <Button size="sm" {...look} {...button}>
-      {icon}
-      {isCopied ? copiedLabel : label}
+      <SteadyLabel icon={icon} longest={copiedLabel.length > label.length ? copiedLabel : label}>
+        {isCopied ? copiedLabel : label}
+      </SteadyLabel>
     </Button>
   )
 }

@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Toaster as Sonner } from 'sonner'
@@ -11,6 +12,7 @@ export function Toaster() {
     <Sonner
       position="top-center" // the buttons of a dialog are below
       offset={{ top: 'var(--below-header)' }} // where the name of the project is
+      style={{ '--width': '480px' } as CSSProperties} // most fit between the header and the first title
       containerAriaLabel={t('nav.notifications')}
       toastOptions={{
         unstyled: true,

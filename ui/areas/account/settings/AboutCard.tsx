@@ -30,9 +30,9 @@ function CheckButton() {
   const { status, triggerCheck } = useAppUpdate()
   const isChecking = status === 'checking'
   return (
-    <Button variant="outline" disabled={isChecking} onClick={triggerCheck}>
-      <RefreshCw className={isChecking ? 'animate-spin' : ''} />
-      {isChecking ? t('settings.checking') : t('settings.checkForUpdates')}
+    <Button variant="outline" loading={isChecking} onClick={triggerCheck}>
+      <RefreshCw />
+      {t('settings.checkForUpdates')}
     </Button>
   )
 }

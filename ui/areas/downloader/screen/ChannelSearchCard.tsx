@@ -6,7 +6,6 @@ import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import { Button } from '../../../kit/controls/Button'
 import { Card, CardDescription, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
 import { Input } from '../../../kit/controls/Input'
-import { Spinner } from '../../../kit/controls/Spinner'
 import { useWork } from '../../../project/work'
 import { downloadWork } from '../work/downloadWork'
 import type { Channel } from './useChannel'
@@ -16,7 +15,7 @@ export function ChannelSearchCard({ channel }: { channel: Channel }) {
   const { browsing, actions } = useWork(downloadWork)
   const { typed } = useAtom(browsing)
   const { user, problem, isLookingUp, lookUp } = channel
-  const isWaiting = isLookingUp || typed.trim() === ''
+  const isEmpty = typed.trim() === ''
   return (
     <Card>
       <CardHeader>
@@ -28,7 +27,7 @@ export function ChannelSearchCard({ channel }: { channel: Channel }) {
           className="flex gap-2"
           onSubmit={(event) => {
             event.preventDefault()
-            if (!isWaiting) lookUp(typed)
+            if (!isEmpty && !isLookingUp) lookUp(typed)
           }}
         >
           <Input
@@ -38,9 +37,14 @@ export function ChannelSearchCard({ channel }: { channel: Channel }) {
             value={typed}
             onValueChange={(text) => actions.browse({ typed: text })}
           />
-          <Button type="submit" variant={user ? 'outline' : 'default'} disabled={isWaiting}>
-            {isLookingUp ? <Spinner /> : <Search />}
-            {t(isLookingUp ? 'tiktok.downloader.resolving' : 'tiktok.downloader.resolve')}
+          <Button
+            type="submit"
+            variant={user ? 'outline' : 'default'}
+            disabled={isEmpty}
+            loading={isLookingUp}
+          >
+            <Search />
+            {t('tiktok.downloader.resolve')}
           </Button>
         </form>
         {problem ? (

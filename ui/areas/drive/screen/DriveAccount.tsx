@@ -6,7 +6,6 @@ import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import { CutText } from '../../../kit/content/CutText'
 import { Section } from '../../../kit/content/Section'
 import { Button } from '../../../kit/controls/Button'
-import { Spinner } from '../../../kit/controls/Spinner'
 import { driveLastError } from '../work/autoBackup'
 import type { DriveConnection } from '../work/useDriveConnection'
 import { ConnectButton, ConnectingNote } from './connecting'
@@ -39,8 +38,7 @@ export function DriveAccount({ drive, connection }: DriveAccountProps) {
               <CutText>{email ?? t('settings.driveConnected')}</CutText>
             </span>
           )}
-          <Button variant="outline" aria-disabled={isDisconnecting} onClick={disconnect}>
-            {isDisconnecting && <Spinner />}
+          <Button variant="outline" loading={isDisconnecting} onClick={disconnect}>
             {t('settings.driveDisconnect')}
           </Button>
         </div>

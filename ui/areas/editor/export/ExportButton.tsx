@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import type { ExportFormat } from '../../../../common/editor'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { SteadyLabel } from '../../../kit/controls/SteadyLabel'
 import { useWork } from '../../../project/work'
 import { editorWork, useEditorDocument } from '../work/editorWork'
 import { ExportFormatDialog } from './ExportFormatDialog'
@@ -47,10 +48,16 @@ export function ExportButton() {
         disabled={isEmpty && !isRunning}
         onClick={() => (isRunning ? exporting.isAside.set(false) : setPicking(true))}
       >
-        {isRunning ? <Spinner /> : <Upload />}
-        {isRunning
-          ? `${t('videoEditor.exportDialog.running')} ${percent}%`
-          : t('videoEditor.export')}
+        {isRunning ? (
+          <SteadyLabel icon={<Spinner />} longest={`${t('videoEditor.exportDialog.running')} 100%`}>
+            {t('videoEditor.exportDialog.running')} {percent}%
+          </SteadyLabel>
+        ) : (
+          <>
+            <Upload />
+            {t('videoEditor.export')}
+          </>
+        )}
       </Button>
       <ExportFormatDialog open={isPicking} onPick={pick} onClose={() => setPicking(false)} />
       <ExportProgressDialog

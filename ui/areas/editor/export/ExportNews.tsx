@@ -47,8 +47,8 @@ function ExportToast({ dir, path }: { dir: string; path: string }) {
       action: goOn || folder,
       cancel: goOn && folder,
       duration: 20_000,
-      // Both buttons stand below the text.
-      classNames: { toast: 'flex-wrap justify-end', content: 'basis-[calc(100%-2rem)]' },
+      closeButton: true, // it may lie over what the user is reading
+      classNames: { description: 'truncate' }, // on one line with the buttons; the user gave the name
     })
   })
   useEffect(() => {

@@ -3,7 +3,6 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MIN_PART_GAP, type SceneEdits, toggleDroppedMark } from '../../../../common/scenes/edits'
 import { Button } from '../../../kit/controls/Button'
-import { Spinner } from '../../../kit/controls/Spinner'
 import { focusFirstControl } from '../../../kit/focusFirstControl'
 import { TimeLeft } from '../../../kit/job/JobWorking'
 import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
@@ -149,9 +148,15 @@ function AutoSplit({ disabled, detection, threshold, ...props }: AutoSplitProps)
           ))}
         </SelectPopup>
       </Select>
-      <Button variant="outline" size="sm" disabled={disabled} onClick={props.onDetect}>
-        {detection ? <Spinner /> : <WandSparkles />}
-        {t(detection ? 'editWorkflow.detecting' : 'editWorkflow.autoDetect')}
+      <Button
+        variant="outline"
+        size="sm"
+        disabled={disabled}
+        loading={isDetecting}
+        onClick={props.onDetect}
+      >
+        <WandSparkles />
+        {t('editWorkflow.autoDetect')}
       </Button>
       <Popover>
         <PopoverTrigger

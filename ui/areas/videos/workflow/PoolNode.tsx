@@ -60,7 +60,7 @@ export function PoolNode({ data: { poolKey, color } }: NodeProps<PoolNodeType>) 
     >
       <FileDropZone takes={type} extensions={MEDIA_EXTENSIONS[type]} onFiles={add}>
         {/* Two below each other fill the window, with what stands above, between and below them. */}
-        <NodeCard className="h-[max(168px,(100cqh-244px)/2)] overflow-hidden">
+        <NodeCard className="h-[max(168px,(var(--window)-168px)/2)] overflow-hidden">
           {items.length === 0 ? (
             <PoolEmptyState
               poolKey={poolKey}
