@@ -38,7 +38,7 @@ export function CopyButton(props: CopyButtonProps) {
   const { isCopied, icon, ...button } = useCopying(text)
   return (
     <Button size="sm" {...look} {...button}>
-      <SteadyLabel icon={icon} longest={copiedLabel.length > label.length ? copiedLabel : label}>
+      <SteadyLabel icon={icon} others={[label, copiedLabel]}>
         {isCopied ? copiedLabel : label}
       </SteadyLabel>
     </Button>

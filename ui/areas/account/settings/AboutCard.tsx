@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useAppUpdate } from '../../../client/appUpdate'
 import { Section } from '../../../kit/content/Section'
 import { Button } from '../../../kit/controls/Button'
+import { BusyLabel } from '../../../kit/controls/SteadyLabel'
 import { styled } from '../../../kit/styled'
 
 export function AboutCard() {
@@ -30,9 +31,10 @@ function CheckButton() {
   const { status, triggerCheck } = useAppUpdate()
   const isChecking = status === 'checking'
   return (
-    <Button variant="outline" loading={isChecking} onClick={triggerCheck}>
-      <RefreshCw />
-      {t('settings.checkForUpdates')}
+    <Button variant="outline" aria-disabled={isChecking} onClick={triggerCheck}>
+      <BusyLabel isBusy={isChecking} icon={<RefreshCw />} busy={t('settings.checking')}>
+        {t('settings.checkForUpdates')}
+      </BusyLabel>
     </Button>
   )
 }

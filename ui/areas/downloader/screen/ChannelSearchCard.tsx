@@ -6,6 +6,7 @@ import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import { Button } from '../../../kit/controls/Button'
 import { Card, CardDescription, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
 import { Input } from '../../../kit/controls/Input'
+import { BusyLabel } from '../../../kit/controls/SteadyLabel'
 import { useWork } from '../../../project/work'
 import { downloadWork } from '../work/downloadWork'
 import type { Channel } from './useChannel'
@@ -41,10 +42,15 @@ export function ChannelSearchCard({ channel }: { channel: Channel }) {
             type="submit"
             variant={user ? 'outline' : 'default'}
             disabled={isEmpty}
-            loading={isLookingUp}
+            aria-disabled={isLookingUp}
           >
-            <Search />
-            {t('tiktok.downloader.resolve')}
+            <BusyLabel
+              isBusy={isLookingUp}
+              icon={<Search />}
+              busy={t('tiktok.downloader.resolving')}
+            >
+              {t('tiktok.downloader.resolve')}
+            </BusyLabel>
           </Button>
         </form>
         {problem ? (

@@ -49,7 +49,10 @@ export function ExportButton() {
         onClick={() => (isRunning ? exporting.isAside.set(false) : setPicking(true))}
       >
         {isRunning ? (
-          <SteadyLabel icon={<Spinner />} longest={`${t('videoEditor.exportDialog.running')} 100%`}>
+          <SteadyLabel
+            icon={<Spinner />}
+            others={[`${t('videoEditor.exportDialog.running')} 100%`]}
+          >
             {t('videoEditor.exportDialog.running')} {percent}%
           </SteadyLabel>
         ) : (

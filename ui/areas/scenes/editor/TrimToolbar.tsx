@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MIN_PART_GAP, type SceneEdits, toggleDroppedMark } from '../../../../common/scenes/edits'
 import { Button } from '../../../kit/controls/Button'
+import { BusyLabel } from '../../../kit/controls/SteadyLabel'
 import { focusFirstControl } from '../../../kit/focusFirstControl'
 import { TimeLeft } from '../../../kit/job/JobWorking'
 import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
@@ -148,15 +149,10 @@ function AutoSplit({ disabled, detection, threshold, ...props }: AutoSplitProps)
           ))}
         </SelectPopup>
       </Select>
-      <Button
-        variant="outline"
-        size="sm"
-        disabled={disabled}
-        loading={isDetecting}
-        onClick={props.onDetect}
-      >
-        <WandSparkles />
-        {t('editWorkflow.autoDetect')}
+      <Button variant="outline" size="sm" disabled={disabled} onClick={props.onDetect}>
+        <BusyLabel isBusy={isDetecting} icon={<WandSparkles />} busy={t('editWorkflow.detecting')}>
+          {t('editWorkflow.autoDetect')}
+        </BusyLabel>
       </Button>
       <Popover>
         <PopoverTrigger

@@ -5,6 +5,7 @@ import { CutText } from '../../../kit/content/CutText'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
+import { Spinner } from '../../../kit/controls/Spinner'
 import { Switch } from '../../../kit/controls/Switch'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Tooltip'
@@ -86,11 +87,11 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
           size="sm"
           variant="outline"
           className="min-w-24"
-          loading={underWay === 'logout'}
           aria-disabled={isBusy}
           onClick={() => logoutProfile(profile)}
         >
-          {t('tiktok.profiles.logout')}
+          {underWay === 'logout' && <Spinner />}
+          {t(underWay === 'logout' ? 'tiktok.profiles.loggingOut' : 'tiktok.profiles.logout')}
         </Button>
       ) : (
         <LoginButton profile={profile} className="min-w-24" />
@@ -98,11 +99,11 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
       <Button
         size="sm"
         variant="ghost"
-        loading={underWay === 'verify'}
         aria-disabled={isBusy}
         onClick={() => verifyProfile(profile)}
       >
-        {t('tiktok.profiles.verify')}
+        {underWay === 'verify' && <Spinner />}
+        {t(underWay === 'verify' ? 'tiktok.profiles.verifying' : 'tiktok.profiles.verify')}
       </Button>
       <IconAction
         size="icon-sm"

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
+import { Spinner } from '../../../kit/controls/Spinner'
 import { loginProfile, useProfileState } from './profileActions'
 import type { TikTokProfile } from './tiktokProfiles'
 
@@ -17,11 +18,11 @@ export function LoginButton({ profile, className }: LoginButtonProps) {
       size="sm"
       variant="outline"
       className={className}
-      loading={underWay === 'login'}
       aria-disabled={underWay !== null}
       onClick={() => loginProfile(profile)}
     >
-      {t('tiktok.profiles.login')}
+      {underWay === 'login' && <Spinner />}
+      {t(underWay === 'login' ? 'tiktok.profiles.loggingIn' : 'tiktok.profiles.login')}
     </Button>
   )
 }

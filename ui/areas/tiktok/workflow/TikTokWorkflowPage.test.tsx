@@ -128,7 +128,9 @@ test('each account whose login has expired says so once, and the user signs in r
 
   tiktokHost.post = () => new Promise(() => {})
   await press('Login')
-  await queue.toMatch(/@shop_a: Log in to TikTok in the window that just opened.*Login@shop_b/)
+  await queue.toMatch(
+    /@shop_a: Log in to TikTok in the window that just opened.*Logging in…@shop_b/,
+  )
   await act(async () => signIn({ username: 'shop_a', avatarUrl: null }))
   await queue.toContain(`2 waiting@shop_b: ${expired}`)
   await queue.toMatch(/c1\.mp4.*Uploading/)
