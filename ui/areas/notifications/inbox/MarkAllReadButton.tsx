@@ -27,7 +27,12 @@ export function MarkAllReadButton() {
     onError: () => toast.error(texts.notMarked),
   })
   return (
-    <Button variant="outline" loading={isPending} disabled={unread === 0} onClick={() => mutate()}>
+    <Button
+      variant="outline"
+      loading={isPending}
+      aria-disabled={unread === 0}
+      onClick={() => mutate()}
+    >
       <CheckCheck />
       {t('notifications.markAllRead')}
     </Button>
