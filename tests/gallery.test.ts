@@ -60,7 +60,7 @@ type Axe = typeof import('axe-core') & {
 
 /** What is known by its outline, which the checker of colours doesn't look at. */
 const OUTLINED =
-  '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=choice-card], [data-slot=toggle][data-pressed]:not(:disabled)'
+  '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=choice-card], [data-slot=toggle][data-pressed]'
 
 /** What keeps somebody from using the page as it is now, in either theme. */
 const findProblems = () =>
@@ -84,7 +84,9 @@ const findProblems = () =>
     }
     const filled = [...document.querySelectorAll('button.bg-primary:not([role])')]
     const primaryOf = (element: Element) => getComputedStyle(element).getPropertyValue('--primary')
-    const dead = filled.filter((button) => button.matches(':disabled:not([data-loading])'))
+    const dead = filled.filter((button) =>
+      button.matches(':is(:disabled, [aria-disabled=true]):not([data-loading])'),
+    )
     for (const button of dead) {
       if (primaryOf(button) === primaryOf(document.body)) {
         found.push(['magenta, but disabled', button.outerHTML])

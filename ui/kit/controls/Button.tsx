@@ -21,7 +21,7 @@ export const buttonVariants = cva(
         ghost:
           'border-transparent text-foreground hover:bg-accent data-popup-open:bg-accent data-pressed:bg-accent',
         link: 'border-transparent text-foreground underline-offset-4 hover:underline data-pressed:underline',
-        destructive: `border-destructive bg-destructive text-white shadow-destructive/24 hover:bg-destructive/90 disabled:not-data-loading:text-foreground data-pressed:bg-destructive/90 ${FILLED}`,
+        destructive: `border-destructive bg-destructive text-white shadow-destructive/24 hover:bg-destructive/90 disabled:not-data-loading:text-foreground aria-disabled:not-data-loading:text-foreground data-pressed:bg-destructive/90 ${FILLED}`,
         'destructive-outline': `text-destructive-foreground hover:border-destructive hover:bg-destructive/4 data-pressed:border-destructive data-pressed:bg-destructive/4 dark:data-pressed:bg-destructive/24 dark:hover:bg-destructive/24 ${RAISED}`,
       },
       size: {
