@@ -63,7 +63,7 @@ test('the user saves what they have edited, and reads what is missing and why', 
 test('the keyboard stays at the results when the user cancels an export', async () => {
   answers.scene_split = () => new Promise(() => {})
   await open(cut('a'))
-  await expect.poll(stepText('export')).toContain('Exports 1 videos')
+  await expect.poll(stepText('export')).toContain('Exports 1 video')
   await press('Export videos')
   await expect.poll(stepText('results')).toContain('Cancel export')
   const results = document.activeElement
@@ -83,7 +83,7 @@ test('an export that ends while the user is elsewhere waits for them', async () 
   const tool = `/projects/${projects[0]?.id}/scene-workflow`
   const history = createMemoryHistory({ initialEntries: [tool] })
   await render(<SampleApp history={history} projects={projects} screens={areaRoutes} user={null} />)
-  await expect.poll(stepText('export')).toContain('Exports 1 videos')
+  await expect.poll(stepText('export')).toContain('Exports 1 video')
   await press('Export videos')
   await act(async () => history.push('/projects'))
   await expect.poll(stepText('export')).toBeUndefined()

@@ -19,7 +19,7 @@ const TEXTS = {
     arrived: (files: number, sections: string) =>
       `Đã thêm ${files.toLocaleString('vi')} file vào phần: ${sections}`,
     silent: 'Video sẽ không có tiếng.',
-    videosDone: 'video đã xong',
+    videosDone: () => 'video đã xong',
     earlierVideos: (videos: number) => `${videos.toLocaleString('vi')} video của lượt trước`,
     earlierBatches: (videos: number) => `Các lượt trước (${videos.toLocaleString('vi')})`,
     seeResults: 'Đang tạo, xem ở mục Kết quả',
@@ -48,7 +48,7 @@ const TEXTS = {
     arrived: (files: number, sections: string) =>
       `${files.toLocaleString('en')} ${files === 1 ? 'file was' : 'files were'} added to: ${sections}`,
     silent: 'The videos will have no sound.',
-    videosDone: 'videos done',
+    videosDone: (total: number) => `video${total === 1 ? '' : 's'} done`,
     earlierVideos: (videos: number) =>
       `${videos.toLocaleString('en')} ${videos === 1 ? 'video' : 'videos'} from before`,
     earlierBatches: (videos: number) => `Earlier batches (${videos.toLocaleString('en')})`,
