@@ -48,7 +48,9 @@ async function replaceFilms(page: Page) {
 const press = (page: Page, text: string) =>
   page.waitForFunction(
     (text) => {
-      const controls = document.querySelectorAll<HTMLElement>('button:not(:disabled), a')
+      const controls = document.querySelectorAll<HTMLElement>(
+        'button:not(:disabled, [aria-disabled=true]), a',
+      )
       const isMeant = ({ textContent, ariaLabel }: Element) =>
         textContent === text || ariaLabel === text
       const control = [...controls].find(isMeant)

@@ -59,7 +59,9 @@ test.each<[string, Partial<SceneEdits>, string[]]>([
   const greys = await greysOf(clips[0]?.path ?? '')
 
   await page.goto(new URL(`/projects/${id}/scene-workflow`, page.url()).href)
-  const edit = await page.waitForSelector('.react-flow__node[data-id=edit] button:not(:disabled)')
+  const edit = await page.waitForSelector(
+    '.react-flow__node[data-id=edit] button:not(:disabled, [aria-disabled=true])',
+  )
   await edit?.evaluate((button) => (button as HTMLElement).click()) // wherever on the canvas it is
   const stage = await page.waitForSelector('[data-slot=stage]')
   const shown = async () => {

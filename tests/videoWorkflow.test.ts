@@ -71,7 +71,9 @@ async function type(field: string, text: string) {
 async function press(text: string) {
   await app.page.waitForFunction(
     (text) => {
-      const buttons = document.querySelectorAll<HTMLButtonElement>('button:not(:disabled)')
+      const buttons = document.querySelectorAll<HTMLButtonElement>(
+        'button:not(:disabled, [aria-disabled=true])',
+      )
       const button = [...buttons].find(({ textContent }) => textContent.includes(text))
       button?.click()
       return button !== undefined

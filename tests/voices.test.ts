@@ -39,7 +39,7 @@ async function press(text: string) {
   await app.page.waitForFunction(
     (text) => {
       const controls = document.querySelectorAll<HTMLElement>(
-        'button:not(:disabled), [role=menuitem], label',
+        'button:not(:disabled, [aria-disabled=true]), [role=menuitem], label',
       )
       const control = [...controls].find((each) =>
         [each, ...each.querySelectorAll('span')].some(({ textContent }) => textContent === text),
@@ -64,7 +64,7 @@ test('a text is read in a designed voice, and two presses put that into the vide
   await press('Elderly (over 55)')
   await app.page.locator('textarea').fill('Xin chào cả nhà')
   await press('Generate')
-  await app.page.waitForSelector('button[aria-label="Use this voice again"]')
+  await app.page.waitForSelector('button[aria-label^="Use this voice again"]')
   await press('Add to')
   await press('Import main audio')
 

@@ -32,7 +32,7 @@ export const stepsOn = (page: Page) => ({
     await page.waitForFunction(
       (text) => {
         const buttons = document.querySelectorAll<HTMLButtonElement>(
-          ':is(.react-flow__node, [role$=dialog]) button:not(:disabled)',
+          ':is(.react-flow__node, [role$=dialog]) button:not(:disabled, [aria-disabled=true])',
         )
         const isMeant = ({ textContent, ariaLabel }: Element) =>
           textContent?.trim() === text || ariaLabel === text

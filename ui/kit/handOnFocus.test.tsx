@@ -1,5 +1,5 @@
 import { act, type ReactNode, useState } from 'react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { render } from '../testing/render'
 import { Button } from './controls/Button'
 
@@ -107,4 +107,26 @@ test('a button that is off for a while keeps the keyboard, and ignores it', asyn
   button?.focus()
   button?.click()
   expect([document.activeElement, presses]).toEqual([button, 0])
+})
+
+function PressedOnce({ onPress }: { onPress(): void }) {
+  const [isPressed, setPressed] = useState(false)
+  const press = () => {
+    onPress()
+    setPressed(true)
+  }
+  return <Button disabled={isPressed} onClick={press} />
+}
+
+test('a button that its own press disables is so once the keyboard has gone on', async () => {
+  const onPress = vi.fn()
+  const shown = await render(<PressedOnce onPress={onPress} />)
+  const button = shown.querySelector('button')
+  await act(async () => button?.focus())
+  await act(async () => button?.click())
+  await act(async () => button?.click())
+  expect(onPress).toHaveBeenCalledOnce()
+  expect(button?.matches('[aria-disabled=true]:not(:disabled)')).toBe(true)
+  await act(async () => button?.blur())
+  expect(button?.matches(':disabled')).toBe(true)
 })

@@ -1,5 +1,6 @@
 import type { useRender } from '@base-ui/react/use-render'
 import { cva, type VariantProps } from 'class-variance-authority'
+import { type FocusEvent, useState } from 'react'
 import { handOnFocus } from '../handOnFocus'
 import { useStyled } from '../styled'
 import { Spinner } from './Spinner'
@@ -54,8 +55,10 @@ export type ButtonProps = useRender.ComponentProps<'button'> &
     loading?: boolean
   }
 
-/** One that is off only for a while gets `aria-disabled` instead of `disabled`, which would lose the keyboard. */
+/** It may be turned off while the keyboard is on it, which stays there: `disabled` follows once that has gone on. */
 export function Button({ variant, size, loading = false, className, ...props }: ButtonProps) {
+  const [hasFocus, setFocused] = useState(false)
+  const isKept = hasFocus && props.disabled === true
   const whileLoading = {
     'data-loading': '',
     'aria-busy': true,
@@ -73,15 +76,27 @@ export function Button({ variant, size, loading = false, className, ...props }: 
       </>
     ),
   }
-  const isOff = loading || props['aria-disabled'] === true
+  const isOff = loading || isKept || props['aria-disabled'] === true
   const attributes: useRender.ComponentProps<'button'> = {
     ...(!props.render && { type: 'button' }),
     ...props,
     ...(loading && whileLoading),
+    ...(isKept && { disabled: false, 'aria-disabled': true }),
     ...(isOff && { onClick: (event) => event.preventDefault() }),
+    onFocus(event) {
+      setFocused(true)
+      props.onFocus?.(event)
+    },
+    onBlur(event) {
+      setFocused(isStillThere(event))
+      props.onBlur?.(event)
+    },
     className: [className, loading && 'select-none text-transparent hover:text-transparent']
       .filter(Boolean)
       .join(' '),
   }
   return useStyled('button', 'button', buttonVariants({ variant, size }), attributes, handOnFocus)
 }
+
+/** The whole window has lost the keyboard, and gives it back to the same control. */
+const isStillThere = ({ currentTarget }: FocusEvent) => document.activeElement === currentTarget

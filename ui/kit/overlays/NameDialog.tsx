@@ -61,7 +61,7 @@ export function NameDialog(props: NameDialogProps) {
             value={name}
             maxLength={props.maxLength}
             placeholder={labels.example}
-            disabled={saving}
+            readOnly={saving}
             onFocus={(event) => event.currentTarget.select()}
             onChange={(event) => props.onNameChange(event.currentTarget.value)}
           />
