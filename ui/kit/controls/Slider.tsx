@@ -4,6 +4,8 @@ import { cn } from '../cn'
 
 type SliderProps = Omit<ComponentProps<typeof Headless.Root>, 'className' | 'children'> & {
   className?: string
+  /** The value as it is shown, where that is more than a number. */
+  valueText?: string
   /** Drawn before the control, such as a label and the value. */
   children?: ReactNode
 }
@@ -13,7 +15,7 @@ const thumbsOf = ({ value, defaultValue, min = 0 }: SliderProps): readonly numbe
   return typeof values === 'number' ? [values] : values
 }
 
-export function Slider({ className, children, ...props }: SliderProps) {
+export function Slider({ className, valueText, children, ...props }: SliderProps) {
   const { 'aria-label': label, ...root } = props
   return (
     <Headless.Root
@@ -40,7 +42,7 @@ export function Slider({ className, children, ...props }: SliderProps) {
               key={index}
               index={index}
               aria-label={label}
-              getAriaValueText={(value) => value} // else English words for the ends of a range
+              getAriaValueText={(value) => valueText ?? value} // else English words for the ends of a range
               data-slot="slider-thumb"
               className="block size-5 select-none rounded-full border border-input bg-white shadow-xs transition-[scale,box-shadow] has-focus-visible:ring-[3px] has-focus-visible:ring-ring/50 data-dragging:scale-120 sm:size-4"
             />

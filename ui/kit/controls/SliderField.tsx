@@ -18,11 +18,13 @@ export interface SliderFieldProps
 
 /** A slider with its label and its value, which stand above it or beside it. */
 export const SliderField = (props: SliderFieldProps) => {
-  const { label, value, format, unit, isRow, onChange, onRelease, ...slider } = props
+  const { label, value, format, unit = '', isRow, onChange, onRelease, ...slider } = props
   const { language } = useTranslation().i18n
+  const shown = `${value.toLocaleString(language, format)}${unit}`
   return (
     <Slider
       aria-label={label}
+      valueText={shown}
       className={isRow ? 'grid grid-cols-[6.5rem_1fr_3rem] items-center gap-x-2' : undefined}
       value={value}
       {...slider}
@@ -37,8 +39,7 @@ export const SliderField = (props: SliderFieldProps) => {
       <div className={cn('text-sm', isRow ? 'contents' : 'flex justify-between gap-2')}>
         <span>{label}</span>
         <span className={cn('text-muted-foreground tabular-nums', isRow && 'order-1 text-end')}>
-          {value.toLocaleString(language, format)}
-          {unit}
+          {shown}
         </span>
       </div>
     </Slider>

@@ -45,6 +45,7 @@ export function SpeedCard({ speed, disabled, className, onChange, children }: Sp
         <Slider
           {...SPEED}
           aria-label={label}
+          valueText={times(speed, 2)}
           className="grow"
           value={speed}
           disabled={disabled}

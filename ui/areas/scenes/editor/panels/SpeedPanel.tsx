@@ -14,6 +14,7 @@ export function SpeedPanel({ edits, disabled, onEdit }: PanelProps) {
         <Slider
           {...SPEED_RANGE}
           aria-label={t('editWorkflow.tool.speed')}
+          valueText={times(edits.speed)}
           disabled={disabled}
           value={edits.speed}
           onValueChange={(value) => typeof value === 'number' && onEdit({ speed: value })}

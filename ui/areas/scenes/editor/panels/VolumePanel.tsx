@@ -27,6 +27,7 @@ export function VolumePanel({ edits, disabled, onEdit }: PanelProps) {
         <Slider
           {...VOLUME_RANGE}
           aria-label={t('editWorkflow.tool.volume')}
+          valueText={percent(volume)}
           disabled={disabled}
           value={volume}
           onValueChange={(value) => typeof value === 'number' && onEdit({ volume: value })}
