@@ -51,6 +51,7 @@ const boxOf = (selector: string) =>
 /** The checker with a part that its types leave out. */
 type Axe = typeof import('axe-core') & {
   commons: {
+    text: { accessibleText(element: Element): string }
     color: {
       Color: new () => { parseString(text: string): object }
       getContrast(background: object, foreground: object): number
@@ -94,6 +95,19 @@ const findProblems = () =>
     }
     // Pages without scenes show parts of screens side by side.
     const isScreen = document.querySelector('[data-slot=scenes]') !== null
+    axe.setup(document.body)
+    const rowsByName = new Map<string, Set<Element>>()
+    for (const control of document.querySelectorAll(':is(li, tr) :is(button, [role=switch], a)')) {
+      const row = control.closest('li, tr')
+      const name = axe.commons.text.accessibleText(control)
+      const rows = rowsByName.get(name) ?? new Set()
+      if (row) rowsByName.set(name, rows.add(row))
+    }
+    axe.teardown()
+    for (const [name, rows] of rowsByName) {
+      const texts = new Set([...rows].map(({ textContent }) => textContent))
+      if (isScreen && name && texts.size > 1) found.push(['the same name in several rows', name])
+    }
     const live = filled.filter((button) => {
       const { x, y, width, height } = button.getBoundingClientRect()
       return button.contains(document.elementFromPoint(x + width / 2, y + height / 2))

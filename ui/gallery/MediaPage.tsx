@@ -78,19 +78,22 @@ function Pools() {
     }))
   return POOL_KEYS.map((key) => {
     const type = isVideoPoolKey(key) ? 'video' : 'audio'
+    const label = t(`workflow.tabs.${key}`)
     return (
       <div key={key} className="w-88">
         <MediaPoolCard
           driveImport={{ progress: null, failed: [], start: async () => {} }}
           poolKey={key}
           type={type}
-          label={t(`workflow.tabs.${key}`)}
+          label={label}
           description={t(type === 'video' ? 'workflow.emptyVideoHint' : 'workflow.emptyAudio')}
           items={pools[key] ?? []}
           onRemove={remove}
           onAddFiles={add}
         >
-          {type === 'audio' && <VoicePickerButton onAdd={(paths) => add(key, paths)} />}
+          {type === 'audio' && (
+            <VoicePickerButton name={label} onAdd={(paths) => add(key, paths)} />
+          )}
         </MediaPoolCard>
       </div>
     )

@@ -11,6 +11,15 @@ export const folderOf = (path: string): string => path.replace(/[\\/][^\\/]*$/, 
 export const extensionOf = (path: string): string =>
   path.slice(path.lastIndexOf('.') + 1).toLowerCase()
 
+const FIRST_WORDS = 12
+
+/** How a long text begins, to name it to who hears it. */
+export function firstWords(text: string): string {
+  const words = text.trim().split(/\s+/)
+  const first = words.slice(0, FIRST_WORDS).join(' ')
+  return words.length > FIRST_WORDS ? `${first}…` : first
+}
+
 /** Input methods differ in how they write Vietnamese: "ế" may be one character, two or three. */
 export const comparable = (text: string): string => text.normalize().toLowerCase()
 

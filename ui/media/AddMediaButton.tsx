@@ -13,17 +13,21 @@ export const ADD_TILE_GRID_CLASS = 'grid gap-3 sm:grid-cols-3'
 
 interface AddMediaButtonProps {
   type: MediaKind
+  /** The list that it fills, where there are several. */
+  name?: string
   onAddFiles(paths: string[]): void
 }
 
 /** Adds files of this device: they are dropped here, or picked after a click. */
-export function AddMediaButton({ type, onAddFiles }: AddMediaButtonProps) {
+export function AddMediaButton({ type, name, onAddFiles }: AddMediaButtonProps) {
   const { t } = useTranslation()
   const drop = useFileDrop({
     takes: type,
     extensions: MEDIA_EXTENSIONS[type],
     onFiles: onAddFiles,
   })
+
+  const label = t(`mediaPool.add_${type}`)
 
   async function pick() {
     const paths = await pickMediaFiles(type)
@@ -35,6 +39,7 @@ export function AddMediaButton({ type, onAddFiles }: AddMediaButtonProps) {
       variant="ghost"
       className={cn(ADD_TILE_CLASS, drop.dragging && 'border-primary bg-primary/8 text-foreground')}
       title={t(`mediaPool.addHint_${type}`)}
+      aria-label={name && `${label}: ${name}`}
       onClick={pick}
       onDragEnter={drop.handleDragEnter}
       onDragOver={drop.handleDragOver}
@@ -42,7 +47,7 @@ export function AddMediaButton({ type, onAddFiles }: AddMediaButtonProps) {
       onDrop={drop.handleDrop}
     >
       <Plus />
-      {t(`mediaPool.add_${type}`)}
+      {label}
     </Button>
   )
 }

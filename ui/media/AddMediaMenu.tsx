@@ -21,7 +21,7 @@ const TEXTS = {
   },
 } as const
 
-export interface AddMediaMenuProps extends Pick<AddMenuProps, 'isClosed' | 'driveImport'> {
+export interface AddMediaMenuProps extends Pick<AddMenuProps, 'name' | 'isClosed' | 'driveImport'> {
   type: MediaKind
   /** The step whose list it fills. */
   step: string
@@ -40,7 +40,7 @@ export interface AddMediaMenuProps extends Pick<AddMenuProps, 'isClosed' | 'driv
 
 /** Fills the list of a step from this computer or from other places, and empties it. */
 export function AddMediaMenu(props: AddMediaMenuProps) {
-  const { type, step, count, isClosed, driveImport, onAdd, picker, clear } = props
+  const { type, name, step, count, isClosed, driveImport, onAdd, picker, clear } = props
   const { t } = useTranslation()
   const [isPicking, setPicking] = useState(false)
   const [isClearing, setClearing] = useState(false)
@@ -49,6 +49,7 @@ export function AddMediaMenu(props: AddMediaMenuProps) {
     <>
       <AddMenu
         label={t(texts.add)}
+        name={name}
         isClosed={isClosed}
         driveImport={driveImport}
         onPick={async () => onAdd(await pickMediaFiles(type))}

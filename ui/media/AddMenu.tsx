@@ -8,6 +8,8 @@ import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../kit/overlays/Menu'
 
 export interface AddMenuProps {
   label: string
+  /** The list that it fills, where there are several. */
+  name?: string
   icon?: LucideIcon
   /** Nothing more is taken for now. */
   isClosed?: boolean
@@ -22,16 +24,27 @@ export interface AddMenuProps {
 
 /** Adds files of this computer, and behind its arrow those from other places. */
 export function AddMenu(props: AddMenuProps) {
-  const { label, icon: Icon = Plus, isClosed, driveImport, className, onPick, children } = props
+  const {
+    label,
+    name,
+    icon: Icon = Plus,
+    isClosed,
+    driveImport,
+    className,
+    onPick,
+    children,
+  } = props
   const { t } = useTranslation()
   const isImporting = driveImport.progress !== null
   const more = t('workflow.more')
+  const named = (text: string) => (name ? `${text}: ${name}` : text)
   return (
     <>
       <Button
         variant="outline"
         size="sm"
         className={cn('rounded-e-none sm:h-7', className)}
+        aria-label={named(label)}
         disabled={isClosed}
         onClick={onPick}
       >
@@ -45,7 +58,7 @@ export function AddMenu(props: AddMenuProps) {
               variant="outline"
               size="icon-sm"
               className="-ms-[7px] rounded-s-none sm:size-7"
-              aria-label={more}
+              aria-label={named(more)}
               title={more}
             />
           }

@@ -5,8 +5,14 @@ import { Button } from '../../kit/controls/Button'
 import { ADD_TILE_CLASS } from '../../media/AddMediaButton'
 import { VoicePickerDialog } from './VoicePickerDialog'
 
+interface VoicePickerButtonProps {
+  /** Of the pool. */
+  name: string
+  onAdd(paths: string[]): void
+}
+
 /** A tile for a pool. */
-export function VoicePickerButton({ onAdd }: { onAdd(paths: string[]): void }) {
+export function VoicePickerButton({ name, onAdd }: VoicePickerButtonProps) {
   const { t } = useTranslation()
   const [isOpen, setOpen] = useState(false)
   const hint = t('mediaPool.fromVoiceHint')
@@ -16,7 +22,7 @@ export function VoicePickerButton({ onAdd }: { onAdd(paths: string[]): void }) {
         variant="ghost"
         className={ADD_TILE_CLASS}
         title={hint}
-        aria-label={hint}
+        aria-label={`${hint}: ${name}`}
         onClick={() => setOpen(true)}
       >
         <Mic />

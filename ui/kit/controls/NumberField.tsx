@@ -46,17 +46,27 @@ const Increment = styled(
   `${STEP} rounded-e-[calc(var(--radius-lg)-1px)]`,
 )
 
-export const NumberFieldDecrement = (props: ComponentProps<typeof Decrement>) => (
-  <Decrement aria-label={useTranslation().t('common.decrease')} {...props}>
+interface StepProps extends ComponentProps<typeof Decrement> {
+  /** What they change. */
+  name?: string
+}
+
+export const NumberFieldDecrement = ({ name, ...props }: StepProps) => (
+  <Decrement aria-label={useStepLabel('common.decrease', name)} {...props}>
     <Minus />
   </Decrement>
 )
 
-export const NumberFieldIncrement = (props: ComponentProps<typeof Increment>) => (
-  <Increment aria-label={useTranslation().t('common.increase')} {...props}>
+export const NumberFieldIncrement = ({ name, ...props }: StepProps) => (
+  <Increment aria-label={useStepLabel('common.increase', name)} {...props}>
     <Plus />
   </Increment>
 )
+
+function useStepLabel(key: 'common.decrease' | 'common.increase', name?: string) {
+  const label = useTranslation().t(key)
+  return name ? `${label}: ${name}` : label
+}
 
 const Input = styled(
   Headless.Input,

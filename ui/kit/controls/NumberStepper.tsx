@@ -45,7 +45,7 @@ export const NumberStepper = ({
     {...props}
   >
     <NumberFieldGroup>
-      <NumberFieldDecrement />
+      <NumberFieldDecrement name={label} />
       <NumberFieldInput
         aria-label={label}
         aria-roledescription={useTranslation().t('common.numberField')}
@@ -54,7 +54,7 @@ export const NumberStepper = ({
           if (onCommit && key === 'Enter') currentTarget.blur()
         }}
       />
-      <NumberFieldIncrement />
+      <NumberFieldIncrement name={label} />
     </NumberFieldGroup>
   </NumberField>
 )

@@ -39,7 +39,7 @@ export function VideoCard(props: VideoCardProps) {
       <div className="grid min-w-0 grow gap-0.5">
         <FileName className="font-medium text-sm">{name}</FileName>
         {fault ? (
-          <FileFault fault={fault} />
+          <FileFault fault={fault} name={name} />
         ) : (
           <p className="flex gap-2 whitespace-nowrap text-muted-foreground text-xs tabular-nums">
             {children}
@@ -47,7 +47,12 @@ export function VideoCard(props: VideoCardProps) {
         )}
       </div>
       <div className="flex shrink-0 items-center">
-        <Button variant="ghost" size="sm" onClick={() => onEdit(path)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          aria-label={`${t('editWorkflow.cardEdit')}: ${name}`}
+          onClick={() => onEdit(path)}
+        >
           {t('editWorkflow.cardEdit')}
         </Button>
         <Button

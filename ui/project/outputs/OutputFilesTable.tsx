@@ -79,11 +79,16 @@ export function OutputFilesTable({ label, groups, empty, question }: OutputFiles
                   </TableCell>
                   <TableCell className="tabular-nums">{formatMegabytes(file.size)}</TableCell>
                   <TableCell className="text-end">
-                    <IconAction label={t('output.reveal')} onClick={() => reveal(file.path)}>
+                    <IconAction
+                      label={t('output.reveal')}
+                      name={file.name}
+                      onClick={() => reveal(file.path)}
+                    >
                       <FolderOpen />
                     </IconAction>
                     <IconAction
                       label={t('output.delete')}
+                      name={file.name}
                       onClick={() => {
                         setAsked(file)
                         setAsking(true)

@@ -90,7 +90,7 @@ function ClipHeader({ clip, kind }: ChosenClip) {
       </div>
       {asset && !isUsable(asset) && (
         <div className="grid justify-items-start gap-1.5 pb-3">
-          {asset.fault && <FileFault fault={asset.fault} />}
+          {asset.fault && <FileFault fault={asset.fault} name={asset.name} />}
           <FindFileButton asset={asset} />
         </div>
       )}

@@ -16,7 +16,7 @@ interface InspectorSectionProps {
 /** What belongs together of all that can be changed of a clip. */
 export function InspectorSection(props: InspectorSectionProps) {
   const { title, isTitleHidden, hint, onReset, children } = props
-  const { t } = useTranslation()
+  const reset = useTranslation().t('videoEditor.inspector.reset')
   return (
     <section aria-label={title} className="grid grid-cols-1 gap-3 border-t px-3 pt-3 pb-4">
       <header
@@ -24,8 +24,14 @@ export function InspectorSection(props: InspectorSectionProps) {
       >
         <h3 className="font-medium text-sm">{title}</h3>
         {onReset !== undefined && (
-          <Button variant="ghost" size="xs" disabled={!onReset} onClick={onReset ?? undefined}>
-            {t('videoEditor.inspector.reset')}
+          <Button
+            variant="ghost"
+            size="xs"
+            aria-label={`${reset}: ${title}`}
+            disabled={!onReset}
+            onClick={onReset ?? undefined}
+          >
+            {reset}
           </Button>
         )}
       </header>

@@ -41,7 +41,7 @@ export function MediaTile({ asset, usage, onAdd, onRemove }: MediaItemProps) {
           <span title={asset.name} className="wrap-anywhere line-clamp-2">
             {asset.name}
           </span>
-          {asset.fault && <FileFault fault={asset.fault} />}
+          {asset.fault && <FileFault fault={asset.fault} name={asset.name} />}
           {!isUsable(asset) && (
             <FindFileButton
               asset={asset}
@@ -79,7 +79,7 @@ export function MediaRow({ asset, usage, onAdd, onRemove }: MediaItemProps) {
         </span>
         <span className="grid min-w-0 grow grid-cols-1 text-sm [&>button]:whitespace-normal">
           <FileName>{asset.name}</FileName>
-          {asset.fault && <FileFault fault={asset.fault} />}
+          {asset.fault && <FileFault fault={asset.fault} name={asset.name} />}
         </span>
         {!asset.fault && (
           <span className="text-muted-foreground text-xs tabular-nums">

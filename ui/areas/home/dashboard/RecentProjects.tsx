@@ -57,27 +57,31 @@ interface RecentProjectRowProps {
   isLatest: boolean
 }
 
-const RecentProjectRow = ({ project, isLatest }: RecentProjectRowProps) => (
-  <TableRow className="relative hover:[&>td]:bg-accent!">
-    <TableCell className="w-full max-w-0">
-      <span className="flex items-center gap-3">
-        <span className="rounded-lg bg-primary/12 p-2 text-primary">
-          <Folder aria-hidden className="size-4" />
+function RecentProjectRow({ project, isLatest }: RecentProjectRowProps) {
+  const open = useTranslation().t('dashboard.open')
+  return (
+    <TableRow className="relative hover:[&>td]:bg-accent!">
+      <TableCell className="w-full max-w-0">
+        <span className="flex items-center gap-3">
+          <span className="rounded-lg bg-primary/12 p-2 text-primary">
+            <Folder aria-hidden className="size-4" />
+          </span>
+          <CutText className="font-medium leading-5">{project.name}</CutText>
         </span>
-        <CutText className="font-medium leading-5">{project.name}</CutText>
-      </span>
-    </TableCell>
-    <TableCell className="text-muted-foreground">{formatTimeAgo(project.updatedAt)}</TableCell>
-    <TableCell className="text-end">
-      {/* The whole row leads there. */}
-      <Button
-        size="sm"
-        variant={isLatest ? 'default' : 'ghost'}
-        className="static after:absolute after:inset-0 after:size-auto after:translate-none"
-        render={<Link {...projectLandingRoute(project.id)} />}
-      >
-        {useTranslation().t('dashboard.open')}
-      </Button>
-    </TableCell>
-  </TableRow>
-)
+      </TableCell>
+      <TableCell className="text-muted-foreground">{formatTimeAgo(project.updatedAt)}</TableCell>
+      <TableCell className="text-end">
+        {/* The whole row leads there. */}
+        <Button
+          size="sm"
+          variant={isLatest ? 'default' : 'ghost'}
+          className="static after:absolute after:inset-0 after:size-auto after:translate-none"
+          aria-label={`${open}: ${project.name}`}
+          render={<Link {...projectLandingRoute(project.id)} />}
+        >
+          {open}
+        </Button>
+      </TableCell>
+    </TableRow>
+  )
+}

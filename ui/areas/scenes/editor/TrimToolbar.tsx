@@ -1,4 +1,4 @@
-import { Eye, EyeOff, RotateCcw, Scissors, Settings, WandSparkles } from 'lucide-react'
+import { Eye, EyeOff, Scissors, Settings, WandSparkles } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MIN_PART_GAP, type SceneEdits, toggleDroppedMark } from '../../../../common/scenes/edits'
@@ -18,6 +18,7 @@ import { useTaskShare } from '../../../media/useTaskShare'
 import type { HostTask } from '../../../project/exportWorkflow/videoExport'
 import { timeOf } from '../../../timeline/player'
 import { TimeField } from '../../../timeline/TimeField'
+import { ResetToolButton } from './panels/ResetToolButton'
 import { SoftChangesField } from './SoftChangesField'
 import { AUTO_SPLIT_PRESETS, canCutAt } from './trimming'
 import type { ScenePlayer } from './useScenePlayer'
@@ -96,10 +97,7 @@ export function TrimToolbar({ player, edits, selected, disabled, ...props }: Tri
         </Button>
       )}
       <AutoSplit disabled={disabled} {...props} />
-      <Button variant="ghost" size="sm" disabled={disabled || isUntouched} onClick={reset}>
-        <RotateCcw />
-        {t('editWorkflow.resetTool')}
-      </Button>
+      <ResetToolButton tool="trim" disabled={disabled || isUntouched} onClick={reset} />
     </div>
   )
 }

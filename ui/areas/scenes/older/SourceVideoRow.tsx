@@ -45,6 +45,7 @@ export function SourceVideoRow({ video, onPreview, onRemove }: SourceVideoRowPro
       <IconAction
         size="icon-sm"
         label={t('sceneDetector.removeVideo')}
+        name={baseName(path)}
         disabled={run !== null}
         onClick={onRemove}
       >

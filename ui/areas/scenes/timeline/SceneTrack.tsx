@@ -11,6 +11,7 @@ import { cn } from '../../../kit/cn'
 import { FrameStrip, wholeFilm } from '../../../timeline/FrameStrip'
 import { TimeBubble } from '../../../timeline/TimeBubble'
 import { useTimelinePart } from '../../../timeline/TimelineViewport'
+import { formatTimecode } from '../../../timeline/times'
 import { timeAt } from '../../../timeline/useTimelineDrag'
 import { clipRoom, SegmentClip } from './SegmentClip'
 import { type PartBoundaries, useBoundaryDrag } from './useBoundaryDrag'
@@ -117,7 +118,7 @@ function RemoveCutButtons({ segments, cuts, duration, onChangeCuts }: SceneTrack
         <button
           key={time}
           type="button"
-          aria-label={t('sceneDetector.removeCut')}
+          aria-label={`${t('sceneDetector.removeCut')}: ${formatTimecode(time)}`}
           className="focus-ring absolute -top-2 z-10 flex size-4 -translate-x-1/2 items-center justify-center rounded-full border bg-popover text-popover-foreground shadow-xs hover:bg-destructive hover:text-white"
           style={{ left: percent(time, duration) }}
           onPointerDown={(event) => event.stopPropagation()}

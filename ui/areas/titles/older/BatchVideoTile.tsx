@@ -62,7 +62,7 @@ export function BatchVideoTile({ video, onRemove }: BatchVideoTileProps) {
       >
         {video.fileName}
       </span>
-      {video.fault && <FileFault fault={video.fault} />}
+      {video.fault && <FileFault fault={video.fault} name={video.fileName} />}
     </li>
   )
 }

@@ -68,7 +68,11 @@ function Outputs({ outputs }: { outputs: ProjectFile[] }) {
               <ThumbnailPlayButton path={output.path} onPlay={() => setPreviewed(output)} />
               <FileName className="grow text-sm">{output.name}</FileName>
               <Badge variant="secondary">{formatMegabytes(output.size)}</Badge>
-              <IconAction label={t('output.reveal')} onClick={() => reveal(output.path)}>
+              <IconAction
+                label={t('output.reveal')}
+                name={output.name}
+                onClick={() => reveal(output.path)}
+              >
                 <FolderOpen />
               </IconAction>
             </li>

@@ -67,6 +67,7 @@ function Pool({ poolKey, section, type }: PoolProps) {
   const { t } = useTranslation()
   const { mediaPoolRef } = useVideoWorkflow()
   const add = (key: PoolKey, paths: string[]) => addToPool(mediaPoolRef, key, paths)
+  const label = t(`sections.${section}.${type}Label`)
   const remove = useCallback(
     (key: PoolKey, ids: string[]) => mediaPoolRef.send({ type: 'REMOVE_FROM_POOL', key, ids }),
     [mediaPoolRef],
@@ -75,7 +76,7 @@ function Pool({ poolKey, section, type }: PoolProps) {
     <MediaPoolCard
       poolKey={poolKey}
       type={type}
-      label={t(`sections.${section}.${type}Label`)}
+      label={label}
       description={t(`sections.${section}.${type}Desc`)}
       items={useMediaPool(({ pools }) => pools[poolKey])}
       onRemove={remove}
@@ -84,7 +85,9 @@ function Pool({ poolKey, section, type }: PoolProps) {
         addToPoolOf(latestDir, poolKey, paths),
       )}
     >
-      {type === 'audio' && <VoicePickerButton onAdd={(paths) => add(poolKey, paths)} />}
+      {type === 'audio' && (
+        <VoicePickerButton name={label} onAdd={(paths) => add(poolKey, paths)} />
+      )}
     </MediaPoolCard>
   )
 }

@@ -74,14 +74,29 @@ export function MediaPoolCard(props: MediaPoolCardProps) {
       />
       {items.length > 0 && <ul>{rows(items.slice(0, INLINE_POOL_ROWS))}</ul>}
       {hidden > 0 && (
-        <Button variant="ghost" size="sm" className="w-full" onClick={() => setShowsAll(true)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className="w-full"
+          aria-label={`${t(`mediaPool.viewMore_${type}`, { count: hidden })}: ${label}`}
+          onClick={() => setShowsAll(true)}
+        >
           {t(`mediaPool.viewMore_${type}`, { count: hidden })}
           <ChevronRight />
         </Button>
       )}
       <div className={cn('grid grid-cols-2 gap-3', children && '@sm:grid-cols-3')}>
-        <AddMediaButton type={type} onAddFiles={(paths) => onAddFiles(poolKey, paths)} />
-        <DriveImportButton driveImport={driveImport} variant="ghost" className={ADD_TILE_CLASS} />
+        <AddMediaButton
+          type={type}
+          name={label}
+          onAddFiles={(paths) => onAddFiles(poolKey, paths)}
+        />
+        <DriveImportButton
+          driveImport={driveImport}
+          variant="ghost"
+          className={ADD_TILE_CLASS}
+          aria-label={`${t('settings.driveImportHint')}: ${label}`}
+        />
         {children && <div className="@sm:col-span-1 col-span-2">{children}</div>}
       </div>
 
@@ -134,6 +149,7 @@ function PoolHeader({ type, label, description, items, onClear }: PoolHeaderProp
           variant="ghost"
           size="xs"
           className="text-muted-foreground hover:text-destructive-foreground"
+          aria-label={`${t('mediaPool.clearAll')}: ${label}`}
           onClick={() => setAsking(true)}
         >
           <Trash2 />

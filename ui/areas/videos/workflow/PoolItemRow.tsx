@@ -5,6 +5,7 @@ import type { PoolItem } from '../../../../common/videos'
 import { CutText } from '../../../kit/content/CutText'
 import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
+import { firstWords } from '../../../kit/format'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { type MediaKind, playedFile } from '../../../media/mediaFiles'
 import { ThumbnailPlayButton } from '../../../media/ThumbnailPlayButton'
@@ -23,7 +24,7 @@ interface PoolItemRowProps {
 /** An entry of a list. A pool may hold hundreds, so give it functions that stay the same. */
 export const PoolItemRow = memo(({ item, type, words, onRemove, onPreview }: PoolItemRowProps) => {
   const { t } = useTranslation()
-  const name = words ?? item.fileName
+  const name = words ? firstWords(words) : item.fileName
   return (
     <li className="flex items-center gap-3 rounded-lg p-1 hover:bg-accent/50">
       {type === 'audio' ? (

@@ -26,6 +26,15 @@ import { GENERATOR_SECTIONS } from './sections'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
+const POOL_NAMES = {
+  vOpen: 'sections.open.videoLabel',
+  aOpen: 'sections.open.audioLabel',
+  vBody: 'sections.body.videoLabel',
+  aBody: 'sections.body.audioLabel',
+  vEnd: 'sections.end.videoLabel',
+  aEnd: 'sections.end.audioLabel',
+} as const
+
 const OTHER_VIDEOS = ['edited', 'composed', 'downloaded'] as const
 
 export type PoolNodeType = Node<{ poolKey: PoolKey; color: string; above?: Above }>
@@ -136,8 +145,10 @@ interface AddClipsProps {
 
 /** Fills a pool from this computer or from other places, and empties it. */
 function AddClips({ poolKey, ...menu }: AddClipsProps) {
+  const { t } = useTranslation()
   const { mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
+  const name = t(POOL_NAMES[poolKey])
   const noteOf = useNotes(poolKey)
 
   function onClear() {
@@ -148,6 +159,7 @@ function AddClips({ poolKey, ...menu }: AddClipsProps) {
   return isVideoPoolKey(poolKey) ? (
     <AddVideosMenu
       {...menu}
+      name={name}
       step={poolKey}
       paths={items.map(({ originalPath }) => originalPath)}
       sources={OTHER_VIDEOS}
@@ -157,6 +169,7 @@ function AddClips({ poolKey, ...menu }: AddClipsProps) {
   ) : (
     <AddMediaMenu
       {...menu}
+      name={name}
       type="audio"
       step={poolKey}
       count={items.length}

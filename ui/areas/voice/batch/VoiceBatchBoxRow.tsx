@@ -49,10 +49,18 @@ export function VoiceBatchBoxRow(props: VoiceBatchBoxRowProps) {
               : t('voice.perCreditHint', { num: length })}
           </span>
         )}
-        {job?.localPath && <AudioPlayButton path={job.localPath} variant="ghost" size="icon-sm" />}
+        {job?.localPath && (
+          <AudioPlayButton path={job.localPath} name={label} variant="ghost" size="icon-sm" />
+        )}
         <span className="grow" />
         {job?.status === 'completed' && !isToFetch(job) && (
-          <Button variant="ghost" size="xs" disabled={submitting} onClick={props.onRedo}>
+          <Button
+            variant="ghost"
+            size="xs"
+            aria-label={`${t('voiceBatch.redo')}: ${label}`}
+            disabled={submitting}
+            onClick={props.onRedo}
+          >
             <RotateCw />
             {t('voiceBatch.redo')}
           </Button>

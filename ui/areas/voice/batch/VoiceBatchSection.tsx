@@ -43,6 +43,7 @@ export function VoiceBatchSection({ section }: { section: VoiceSection }) {
           variant="outline"
           size="sm"
           className="ms-auto"
+          aria-label={`${t('voiceBatch.add')}: ${label}`}
           disabled={batch.isFull || batch.submitting}
           onClick={addBox}
         >

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next'
+import { firstWords } from '../../../kit/format'
 import type { VoiceJob } from '../work/voiceJob'
 import type { VoiceState } from '../work/voiceState'
 
@@ -21,6 +22,10 @@ export function voiceErrorText({ making, job }: Making, t: TFunction) {
   const { problem } = making.context
   return problem ? t(problem) : job?.errorMessage || t('voice.errors.generationFailed')
 }
+
+/** Tells a voice from others in a list to who hears of it. */
+export const voiceJobName = (job: VoiceJob, t: TFunction): string =>
+  job.text ? firstWords(job.text) : voiceJobLabel(job, t)
 
 /** Names a voice where its text is not shown. */
 export function voiceJobLabel({ kind, charCount }: VoiceJob, t: TFunction): string {

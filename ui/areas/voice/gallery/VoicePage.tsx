@@ -42,7 +42,7 @@ function Pool() {
   return (
     <HeaderContent title="VoicePickerButton">
       <OpenProjectContext value={{ id, dir: '/shop' }}>
-        <VoicePickerButton onAdd={setAdded} />
+        <VoicePickerButton name="Intro audio" onAdd={setAdded} />
       </OpenProjectContext>
       <output>{added.join(' ')}</output>
     </HeaderContent>

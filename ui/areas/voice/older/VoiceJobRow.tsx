@@ -6,6 +6,7 @@ import { IconAction } from '../../../kit/controls/IconAction'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { useReveal } from '../../../media/useReveal'
+import { voiceJobName } from '../form/voiceTexts'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
 import type { VoiceJob } from '../work/voiceJob'
@@ -16,13 +17,19 @@ export function VoiceJobRow({ job, onDelete }: { job: VoiceJob; onDelete(): void
   const reveal = useReveal()
   const { localPath, text, charCount, downloadProblem } = job
   const problem = useFileProblemText()(downloadProblem)
+  const name = voiceJobName(job, t)
   return (
     <TableRow>
       <TableCell className="w-px">
         {localPath ? (
-          <AudioPlayButton path={localPath} size="icon" />
+          <AudioPlayButton path={localPath} name={name} size="icon" />
         ) : (
-          <Button variant="secondary" size="icon" disabled aria-label={t('voice.jobs.play')}>
+          <Button
+            variant="secondary"
+            size="icon"
+            disabled
+            aria-label={`${t('voice.jobs.play')}: ${name}`}
+          >
             <Play />
           </Button>
         )}
@@ -48,11 +55,11 @@ export function VoiceJobRow({ job, onDelete }: { job: VoiceJob; onDelete(): void
       </TableCell>
       <TableCell className="text-end">
         {localPath && (
-          <IconAction label={t('voice.jobs.reveal')} onClick={() => reveal(localPath)}>
+          <IconAction label={t('voice.jobs.reveal')} name={name} onClick={() => reveal(localPath)}>
             <FolderOpen />
           </IconAction>
         )}
-        <IconAction label={t('voice.jobs.delete')} onClick={onDelete}>
+        <IconAction label={t('voice.jobs.delete')} name={name} onClick={onDelete}>
           <Trash2 />
         </IconAction>
       </TableCell>

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { CutText } from '../../../kit/content/CutText'
 import { Checkbox } from '../../../kit/controls/Checkbox'
 import { Label } from '../../../kit/controls/Label'
-import { baseName } from '../../../kit/format'
+import { baseName, firstWords } from '../../../kit/format'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import type { VoiceFile } from '../work/voiceJob'
@@ -26,7 +26,7 @@ export function VoicePickerRow({ file, box }: VoicePickerRowProps) {
         variant="outline"
         size="icon-lg"
         tabIndex={box.tabIndex}
-        aria-describedby={name}
+        name={text ? firstWords(text) : length || baseName(localPath)}
       />
       <Label className="min-w-0 grow select-none gap-3">
         <span id={name} className="grid min-w-0 grow gap-1">

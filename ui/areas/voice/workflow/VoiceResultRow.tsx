@@ -6,13 +6,13 @@ import {
   Play,
   Trash2,
 } from 'lucide-react'
-import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../../kit/content/CutText'
 import { Button, type ButtonProps } from '../../../kit/controls/Button'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { useReveal } from '../../../media/useReveal'
+import { voiceJobName } from '../form/voiceTexts'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
 import type { VoiceJob } from '../work/voiceJob'
@@ -28,31 +28,25 @@ interface VoiceResultRowProps {
 export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
   const { t } = useTranslation()
   const reveal = useReveal()
-  const id = useId()
+  const name = voiceJobName(job, t)
   const { localPath, text, charCount, downloadProblem } = job
   const problem = useFileProblemText()(downloadProblem)
   return (
     <li className="flex items-center gap-2 rounded-lg border p-1.5">
       {localPath ? (
-        <AudioPlayButton
-          path={localPath}
-          size="icon-lg"
-          className="rounded-full"
-          aria-describedby={id}
-        />
+        <AudioPlayButton path={localPath} size="icon-lg" className="rounded-full" name={name} />
       ) : (
         <Button
           variant="secondary"
           size="icon-lg"
           className="rounded-full"
           disabled
-          aria-label={t('voice.jobs.play')}
-          aria-describedby={id}
+          aria-label={`${t('voice.jobs.play')}: ${name}`}
         >
           <Play />
         </Button>
       )}
-      <div id={id} className="grid min-w-0 grow">
+      <div className="grid min-w-0 grow">
         <span className="flex items-center gap-2">
           <VoiceJobKind job={job} />
           {localPath ? (
@@ -69,7 +63,7 @@ export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
       <div className="flex shrink-0">
         {keep && (
           <RowButton
-            aria-describedby={id}
+            name={name}
             icon={keep.isKept ? BookmarkCheck : BookmarkPlus}
             label={t(keep.isKept ? 'voice.saveVoice.kept' : 'voice.saveVoice.keep')}
             disabled={keep.isKept}
@@ -78,18 +72,13 @@ export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
         )}
         {localPath && (
           <RowButton
-            aria-describedby={id}
+            name={name}
             icon={FolderOpen}
             label={t('voice.jobs.reveal')}
             onClick={() => reveal(localPath)}
           />
         )}
-        <RowButton
-          aria-describedby={id}
-          icon={Trash2}
-          label={t('voice.jobs.delete')}
-          onClick={onDelete}
-        />
+        <RowButton name={name} icon={Trash2} label={t('voice.jobs.delete')} onClick={onDelete} />
       </div>
     </li>
   )
@@ -98,14 +87,16 @@ export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
 interface RowButtonProps extends ButtonProps {
   icon: LucideIcon
   label: string
+  /** Of the voice. */
+  name: string
 }
 
-const RowButton = ({ icon: Icon, label, ...props }: RowButtonProps) => (
+const RowButton = ({ icon: Icon, label, name, ...props }: RowButtonProps) => (
   <Button
     variant="ghost"
     size="icon-sm"
     className="text-muted-foreground"
-    aria-label={label}
+    aria-label={`${label}: ${name}`}
     title={label}
     {...props}
   >

@@ -1,17 +1,15 @@
-import { RotateCcw } from 'lucide-react'
 import type { ComponentType } from 'react'
-import { useTranslation } from 'react-i18next'
 import {
   baseEditedTools,
   type EditToolId,
   type SceneEdits,
   toolResetPatch,
 } from '../../../../../common/scenes/edits'
-import { Button } from '../../../../kit/controls/Button'
 import { CropPanel } from './CropPanel'
 import { FlipPanel } from './FlipPanel'
 import { LoopPanel } from './LoopPanel'
 import type { PanelProps } from './panelProps'
+import { ResetToolButton } from './ResetToolButton'
 import { ResolutionPanel } from './ResolutionPanel'
 import { RotatePanel } from './RotatePanel'
 import { SpeedPanel } from './SpeedPanel'
@@ -35,22 +33,17 @@ type ToolPanelProps = PanelProps & { tool: LookToolId; edits: SceneEdits }
 
 /** The controls of one tool, and the way back to how the video was. */
 export function ToolPanel({ tool, ...props }: ToolPanelProps) {
-  const { t } = useTranslation()
   const { edits, source, disabled, onEdit } = props
   const Panel = TOOL_PANELS[tool]
   const reset = () => onEdit(tool === 'rotate' ? turnPatch(edits, source, 0) : toolResetPatch(tool))
   return (
     <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
       <Panel {...props} />
-      <Button
-        variant="ghost"
-        size="sm"
+      <ResetToolButton
+        tool={tool}
         disabled={disabled || !baseEditedTools(edits, 0).includes(tool)}
         onClick={reset}
-      >
-        <RotateCcw />
-        {t('editWorkflow.resetTool')}
-      </Button>
+      />
     </div>
   )
 }

@@ -68,6 +68,8 @@ function CaptionActions({ isEmpty }: { isEmpty: boolean }) {
   const { state, actions } = useTitleCardStore()
   const { selectedVideo, captionProgress, rendering } = state
   const disabled = captionProgress !== null || rendering
+  const isFirst = selectedVideo !== null && isCaptionEligible(selectedVideo)
+  const create = t(`titleWorkflow.subtitles.${isFirst ? 'createOne' : 'recreateOne'}`)
   return (
     <>
       {!isEmpty && (
@@ -84,12 +86,11 @@ function CaptionActions({ isEmpty }: { isEmpty: boolean }) {
         <Button
           variant="outline"
           size="sm"
+          aria-label={`${create}: ${t('titleWorkflow.texts.lane.caption')}`}
           disabled={disabled}
           onClick={() => actions.handleRecaption(selectedVideo.id)}
         >
-          {isCaptionEligible(selectedVideo)
-            ? t('titleWorkflow.subtitles.createOne')
-            : t('titleWorkflow.subtitles.recreateOne')}
+          {create}
         </Button>
       )}
     </>
