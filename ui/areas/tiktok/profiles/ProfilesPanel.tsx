@@ -11,9 +11,9 @@ import {
   TableRow,
 } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
-import { Spinner } from '../../../kit/controls/Spinner'
+import { BusyLabel } from '../../../kit/controls/SteadyLabel'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
-import { addProfile, dismissProblem, useProfileState } from '../work/profileActions'
+import { addProfile, useProfileState } from '../work/profileActions'
 import { knowProfiles, useTikTokProfiles } from '../work/tiktokProfiles'
 import { useSignInHint } from '../work/useSignInHint'
 import { ProfileRow } from './ProfileRow'
@@ -33,8 +33,13 @@ export function ProfilesPanel() {
           <p className="text-muted-foreground text-sm">{t('tools.tiktokProfiles.description')}</p>
         </div>
         <Button aria-disabled={underWay !== null} onClick={addProfile}>
-          {underWay ? <Spinner /> : <UserPlus />}
-          {t(underWay ? 'tiktok.profiles.addLoggingIn' : 'tiktok.profiles.add')}
+          <BusyLabel
+            isBusy={underWay !== null}
+            icon={<UserPlus />}
+            busy={t('tiktok.profiles.addLoggingIn')}
+          >
+            {t('tiktok.profiles.add')}
+          </BusyLabel>
         </Button>
       </div>
       {underWay && (
@@ -42,7 +47,7 @@ export function ProfilesPanel() {
           {hint}
         </p>
       )}
-      {problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem()} />}
+      {problem && <ProfileErrorAlert problem={problem} />}
       <Frame>
         <Table>
           <TableHeader>
