@@ -28,7 +28,7 @@ export function PageTurner(props: PageTurnerProps) {
       <Button
         variant="outline"
         size="sm"
-        disabled={disabled || currentPage <= 1}
+        aria-disabled={disabled || currentPage <= 1}
         onClick={() => onPageChange(currentPage - 1)}
       >
         {previous}
@@ -37,7 +37,7 @@ export function PageTurner(props: PageTurnerProps) {
       <Button
         variant="outline"
         size="sm"
-        disabled={disabled || currentPage >= totalPages}
+        aria-disabled={disabled || currentPage >= totalPages}
         onClick={() => onPageChange(currentPage + 1)}
       >
         {next}
