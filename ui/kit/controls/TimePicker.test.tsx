@@ -56,3 +56,12 @@ test('what is over today can not be chosen, in either language', async () => {
     '05',
   ])
 })
+
+test('from a time that is over the keyboard gets to one that can be chosen', async () => {
+  await i18n.changeLanguage('vi')
+  await render(<Picker first="09:30" minTime="14:07" />)
+  await press(told('09:30'))
+  const steps = [...document.querySelectorAll('[role=radio][tabindex="0"]')]
+  expect(steps.map((step) => step.textContent)).toEqual(['09', '30'])
+  expect(closed()).not.toContain('09')
+})

@@ -118,7 +118,7 @@ function Choice(props: ChoiceProps) {
           <Radio.Root
             key={option}
             value={option}
-            disabled={isOver(option)}
+            disabled={option !== value && isOver(option)} // the keyboard begins at the chosen one
             nativeButton
             render={<button type="button" />}
             className="focus-ring disabled-look h-8 min-w-9 rounded-md px-1.5 text-sm tabular-nums hover:bg-accent data-checked:bg-primary data-checked:text-primary-foreground data-disabled:line-through"

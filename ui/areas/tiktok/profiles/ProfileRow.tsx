@@ -62,7 +62,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
   const question = t('tiktok.profiles.removeConfirm')
   const doVideosWait = useVideosWait(isRemoving, ({ profileId }) => profileId === profile.id)
   return (
-    <div className="flex items-center justify-end gap-2 @max-2xl:w-52 @max-2xl:flex-wrap">
+    <div className="flex items-center justify-end gap-2 @max-2xl:w-54 @max-2xl:flex-wrap">
       <Tooltip>
         <TooltipTrigger
           render={

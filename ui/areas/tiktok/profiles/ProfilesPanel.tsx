@@ -11,7 +11,7 @@ import {
   TableRow,
 } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
-import { BusyLabel } from '../../../kit/controls/SteadyLabel'
+import { Spinner } from '../../../kit/controls/Spinner'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
 import { addProfile, useProfileState } from '../work/profileActions'
 import { knowProfiles, useTikTokProfiles } from '../work/tiktokProfiles'
@@ -33,13 +33,8 @@ export function ProfilesPanel() {
           <p className="text-muted-foreground text-sm">{t('tools.tiktokProfiles.description')}</p>
         </div>
         <Button aria-disabled={underWay !== null} onClick={addProfile}>
-          <BusyLabel
-            isBusy={underWay !== null}
-            icon={<UserPlus />}
-            busy={t('tiktok.profiles.addLoggingIn')}
-          >
-            {t('tiktok.profiles.add')}
-          </BusyLabel>
+          {underWay ? <Spinner /> : <UserPlus />}
+          {t(underWay ? 'tiktok.profiles.addLoggingIn' : 'tiktok.profiles.add')}
         </Button>
       </div>
       {underWay && (
