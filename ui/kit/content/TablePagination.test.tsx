@@ -25,13 +25,7 @@ test('names the rows of the last page and leads back from it', async () => {
   )
   const buttons = [...shown.querySelectorAll('button')]
   expect(shown.textContent).toContain('41-45 / 45')
-  expect(buttons.map((button) => button.matches('[aria-disabled=true]'))).toEqual([
-    false,
-    false,
-    false,
-    false,
-    true,
-  ])
+  expect(buttons.map(({ disabled }) => disabled)).toEqual([false, false, false, false, true])
   await act(async () => buttons[0]?.click())
   expect(onPageChange).toHaveBeenCalledWith(2)
 })
