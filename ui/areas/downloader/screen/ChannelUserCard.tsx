@@ -9,8 +9,11 @@ import { formatCompactCount } from './formatCompactCount'
 
 export const channelStats = (t: TFunction, user: TikTokUser): string =>
   t('tiktok.downloader.channelStats', {
+    followerCount: user.followerCount,
     followers: formatCompactCount(user.followerCount),
+    videoCount: user.videoCount,
     videos: formatCompactCount(user.videoCount),
+    heartCount: user.heartCount,
     hearts: formatCompactCount(user.heartCount),
   })
 

@@ -73,7 +73,9 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
         <p className="line-clamp-2 min-h-10 text-sm">{title}</p>
         <p className="text-muted-foreground text-xs tabular-nums">
           {t('tiktok.downloader.videoStats', {
+            playCount: video.playCount,
             plays: formatCompactCount(video.playCount),
+            likeCount: video.diggCount,
             likes: formatCompactCount(video.diggCount),
           })}
         </p>
