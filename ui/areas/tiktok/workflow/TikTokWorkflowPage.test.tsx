@@ -84,11 +84,11 @@ test('the seller sees when a posted video appears, and can have a cancelled one 
   await press('Start upload')
   await queue.toMatch(/2 videos · 1 waiting.*a1\.mp4.*Uploading.*a2\.mp4.*Waiting/)
 
-  await press('Cancel this video')
+  await press('Cancel this video: a2.mp4, @shop_a')
   await expect.poll(question).toContain("a2.mp4 won't be posted.")
   await agree()
   await queue.toMatch(/a2\.mp4.*Cancelled/)
-  await press('Post again')
+  await press('Post again: a2.mp4, @shop_a')
   await queue.toMatch(/a2\.mp4.*Waiting/)
 
   postFirst()
