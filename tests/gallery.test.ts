@@ -63,60 +63,70 @@ type Axe = typeof import('axe-core') & {
 const OUTLINED =
   '.field-frame, [data-slot=checkbox], [data-slot=radio], [data-slot=choice-card], [data-slot=toggle][data-pressed]'
 
+/** What says by its name for which row it is: somebody may hear that alone. */
+const IN_ROWS = ':is(li, tr) :is(button, a, [role=switch], [role=checkbox])'
+
 /** What keeps somebody from using the page as it is now, in either theme. */
 const findProblems = () =>
-  page.evaluate(async (outlined) => {
-    const { axe } = globalThis as unknown as { axe: Axe }
-    const found = []
-    for (const theme of ['light', 'dark']) {
-      document.documentElement.classList.toggle('dark', theme === 'dark')
-      const { violations } = await axe.run({ rules: { region: { enabled: false } } })
-      for (const { id, nodes } of violations) {
-        found.push(...nodes.map((node) => [theme, id, node.html, node.failureSummary]))
+  page.evaluate(
+    async ([outlined, inRows]) => {
+      const { axe } = globalThis as unknown as { axe: Axe }
+      const found = []
+      for (const theme of ['light', 'dark']) {
+        document.documentElement.classList.toggle('dark', theme === 'dark')
+        const { violations } = await axe.run({ rules: { region: { enabled: false } } })
+        for (const { id, nodes } of violations) {
+          found.push(...nodes.map((node) => [theme, id, node.html, node.failureSummary]))
+        }
+        const { Color, getContrast } = axe.commons.color
+        const colorOf = (element: Element, property: string) =>
+          new Color().parseString(getComputedStyle(element).getPropertyValue(property))
+        for (const element of document.querySelectorAll(outlined)) {
+          const page = colorOf(document.body, 'background-color')
+          const contrast = getContrast(page, colorOf(element, 'border-top-color'))
+          if (contrast < 3) found.push([theme, 'outline', element.outerHTML, contrast])
+        }
       }
-      const { Color, getContrast } = axe.commons.color
-      const colorOf = (element: Element, property: string) =>
-        new Color().parseString(getComputedStyle(element).getPropertyValue(property))
-      for (const element of document.querySelectorAll(outlined)) {
-        const page = colorOf(document.body, 'background-color')
-        const contrast = getContrast(page, colorOf(element, 'border-top-color'))
-        if (contrast < 3) found.push([theme, 'outline', element.outerHTML, contrast])
+      const filled = [...document.querySelectorAll('button.bg-primary:not([role])')]
+      const primaryOf = (element: Element) =>
+        getComputedStyle(element).getPropertyValue('--primary')
+      const dead = filled.filter((button) =>
+        button.matches(':is(:disabled, [aria-disabled=true]):not([data-loading])'),
+      )
+      for (const button of dead) {
+        if (primaryOf(button) === primaryOf(document.body)) {
+          found.push(['magenta, but disabled', button.outerHTML])
+        }
       }
-    }
-    const filled = [...document.querySelectorAll('button.bg-primary:not([role])')]
-    const primaryOf = (element: Element) => getComputedStyle(element).getPropertyValue('--primary')
-    const dead = filled.filter((button) =>
-      button.matches(':is(:disabled, [aria-disabled=true]):not([data-loading])'),
-    )
-    for (const button of dead) {
-      if (primaryOf(button) === primaryOf(document.body)) {
-        found.push(['magenta, but disabled', button.outerHTML])
+      // Pages without scenes show parts of screens side by side.
+      const isScreen = document.querySelector('[data-slot=scenes]') !== null
+      const live = filled.filter((button) => {
+        const { x, y, width, height } = button.getBoundingClientRect()
+        return button.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+      })
+      if (isScreen && live.length > 1) {
+        found.push(['more than one magenta button', ...live.map(({ textContent }) => textContent)])
       }
-    }
-    // Pages without scenes show parts of screens side by side.
-    const isScreen = document.querySelector('[data-slot=scenes]') !== null
-    axe.setup(document.body)
-    const rowsByName = new Map<string, Set<Element>>()
-    for (const control of document.querySelectorAll(':is(li, tr) :is(button, [role=switch], a)')) {
-      const row = control.closest('li, tr')
-      const name = axe.commons.text.accessibleText(control)
-      const rows = rowsByName.get(name) ?? new Set()
-      if (row) rowsByName.set(name, rows.add(row))
-    }
-    axe.teardown()
-    for (const [name, rows] of rowsByName) {
-      const texts = new Set([...rows].map(({ textContent }) => textContent))
-      if (isScreen && name && texts.size > 1) found.push(['the same name in several rows', name])
-    }
-    const live = filled.filter((button) => {
-      const { x, y, width, height } = button.getBoundingClientRect()
-      return button.contains(document.elementFromPoint(x + width / 2, y + height / 2))
-    })
-    if (isScreen && live.length > 1) {
-      found.push(['more than one magenta button', ...live.map(({ textContent }) => textContent)])
-    }
-    return found
-  }, OUTLINED)
+      axe.setup(document.body)
+      const actions = new Map<string, { names: Set<string>; titles: Set<unknown> }>()
+      for (const control of document.querySelectorAll(inRows)) {
+        const name = axe.commons.text.accessibleText(control)
+        const action = name.split(': ')[0] ?? ''
+        const { names, titles } = actions.get(action) ?? { names: new Set(), titles: new Set() }
+        const row = control.closest('li, tr') ?? control
+        titles.add(document.createTreeWalker(row, NodeFilter.SHOW_TEXT).nextNode()?.nodeValue)
+        actions.set(action, { names: names.add(name), titles })
+      }
+      axe.teardown()
+      for (const [action, { names, titles }] of actions) {
+        if (action && isScreen && names.size === 1 && titles.size > 1) {
+          found.push(['the same in each row', ...names])
+        }
+      }
+      return found
+    },
+    [OUTLINED, IN_ROWS] as const,
+  )
 
 test('everyone can use every page, in both themes', async () => {
   await open('controls')

@@ -8,7 +8,7 @@ interface GrowingRowsProps<Row> {
   rows: Row[]
   /** What marks the end of those that are drawn. */
   end: 'tr' | 'li'
-  children(row: Row): ReactNode
+  children(row: Row, index: number): ReactNode
 }
 
 export function GrowingRows<Row>({ rows, end, children }: GrowingRowsProps<Row>) {

@@ -6,12 +6,12 @@ import { Pager } from '../../../kit/content/Pager'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
 import { Card, CardHeader, CardPanel, CardTitle } from '../../../kit/controls/Card'
+import { distinctNames } from '../../../kit/distinctNames'
 import { usePages } from '../../../kit/usePages'
 import { useWork } from '../../../project/work'
 import { type DownloadJob, isActive } from '../work/downloadJobs'
 import { downloadWork } from '../work/downloadWork'
 import { DownloadJobRow } from './DownloadJobRow'
-import { distinctNames } from './distinctNames'
 import { NothingHere } from './NothingHere'
 
 const ROWS_PER_PAGE = 20

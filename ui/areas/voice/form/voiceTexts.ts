@@ -1,8 +1,10 @@
 import type { TFunction } from 'i18next'
+import { distinctNames } from '../../../kit/distinctNames'
 import { firstWords } from '../../../kit/format'
 import type { VoiceJob } from '../work/voiceJob'
 import type { VoiceState } from '../work/voiceState'
 
+type Named = Pick<VoiceJob, 'kind' | 'text' | 'charCount'>
 type Making = Pick<VoiceState, 'making' | 'job'>
 
 /** What is being done for the last voice. */
@@ -23,12 +25,12 @@ export function voiceErrorText({ making, job }: Making, t: TFunction) {
   return problem ? t(problem) : job?.errorMessage || t('voice.errors.generationFailed')
 }
 
-/** Tells a voice from others in a list to who hears of it. */
-export const voiceJobName = (job: VoiceJob, t: TFunction): string =>
-  job.text ? firstWords(job.text) : voiceJobLabel(job, t)
+/** Tell the voices of a list apart to who hears of them: several may read the same text. */
+export const voiceJobNames = (jobs: Named[], t: TFunction): string[] =>
+  distinctNames(jobs.map((job) => (job.text ? firstWords(job.text) : voiceJobLabel(job, t))))
 
 /** Names a voice where its text is not shown. */
-export function voiceJobLabel({ kind, charCount }: VoiceJob, t: TFunction): string {
+export function voiceJobLabel({ kind, charCount }: Named, t: TFunction): string {
   const label = kind === 'clone' ? t('voice.jobs.cloneLabel') : t('voice.jobs.designLabel')
   return `${label} · ${t('voice.jobs.charCount', { count: charCount })}`
 }

@@ -6,18 +6,23 @@ import { IconAction } from '../../../kit/controls/IconAction'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { useReveal } from '../../../media/useReveal'
-import { voiceJobName } from '../form/voiceTexts'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
 import type { VoiceJob } from '../work/voiceJob'
 
+interface VoiceJobRowProps {
+  job: VoiceJob
+  /** Tells it from the others in the list. */
+  name: string
+  onDelete(): void
+}
+
 /** One voice of the project, as a row of a table. */
-export function VoiceJobRow({ job, onDelete }: { job: VoiceJob; onDelete(): void }) {
+export function VoiceJobRow({ job, name, onDelete }: VoiceJobRowProps) {
   const { t } = useTranslation()
   const reveal = useReveal()
   const { localPath, text, charCount, downloadProblem } = job
   const problem = useFileProblemText()(downloadProblem)
-  const name = voiceJobName(job, t)
   return (
     <TableRow>
       <TableCell className="w-px">

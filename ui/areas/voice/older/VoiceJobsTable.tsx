@@ -12,6 +12,7 @@ import {
 } from '../../../kit/content/Table'
 import { TablePagination } from '../../../kit/content/TablePagination'
 import { usePages } from '../../../kit/usePages'
+import { voiceJobNames } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { VoiceJobRow } from './VoiceJobRow'
@@ -23,6 +24,7 @@ export function VoiceJobsTable() {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
   const { rows, pages } = usePages(state.jobs, PAGE_SIZE)
+  const names = voiceJobNames(rows, t)
   const [deletedId, setDeletedId] = useState<string | null>(null)
   const deleted = state.jobs.find(({ id }) => id === deletedId) ?? null // it may arrive meanwhile
   return (
@@ -41,8 +43,13 @@ export function VoiceJobsTable() {
             </TableRow>
           </TableHeader>
           <TableBody>
-            {rows.map((job) => (
-              <VoiceJobRow key={job.id} job={job} onDelete={() => setDeletedId(job.id)} />
+            {rows.map((job, index) => (
+              <VoiceJobRow
+                key={job.id}
+                job={job}
+                name={names[index] ?? ''}
+                onDelete={() => setDeletedId(job.id)}
+              />
             ))}
             {rows.length === 0 && (
               <TableEmptyRow

@@ -5,6 +5,7 @@ import { Button } from '../../../kit/controls/Button'
 import { DialogFooter, DialogPanel } from '../../../kit/overlays/Dialog'
 import { useChosenRows } from '../../../kit/useChosenRows'
 import { useOpenProject } from '../../../project/activeProject'
+import { voiceJobNames } from '../form/voiceTexts'
 import { useFinishedVoiceFiles } from '../work/voiceJobs'
 import { VoicePickerEmpty } from './VoicePickerEmpty'
 import { VoicePickerRow } from './VoicePickerRow'
@@ -12,6 +13,7 @@ import { VoicePickerRow } from './VoicePickerRow'
 export function VoicePickerList({ onAdd }: { onAdd(paths: string[]): void }) {
   const { t } = useTranslation()
   const files = useFinishedVoiceFiles(useOpenProject().id)
+  const names = voiceJobNames(files, t)
   const { taken, isAll, boxOf, onKeyDown } = useChosenRows(
     files.map(({ localPath }) => ({ id: localPath, takenBy: 'all' })),
   )
@@ -22,7 +24,14 @@ export function VoicePickerList({ onAdd }: { onAdd(paths: string[]): void }) {
       <DialogPanel onKeyDown={onKeyDown}>
         <ul className="-mx-2 grid gap-1">
           <GrowingRows rows={files} end="li">
-            {(file) => <VoicePickerRow key={file.id} file={file} box={boxOf(file.localPath)} />}
+            {(file, index) => (
+              <VoicePickerRow
+                key={file.id}
+                file={file}
+                name={names[index] ?? ''}
+                box={boxOf(file.localPath)}
+              />
+            )}
           </GrowingRows>
         </ul>
       </DialogPanel>

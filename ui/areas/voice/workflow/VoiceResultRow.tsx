@@ -12,23 +12,23 @@ import { Button, type ButtonProps } from '../../../kit/controls/Button'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { useReveal } from '../../../media/useReveal'
-import { voiceJobName } from '../form/voiceTexts'
 import { VoiceJobKind } from '../jobs/VoiceJobKind'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
 import type { VoiceJob } from '../work/voiceJob'
 
 interface VoiceResultRowProps {
   job: VoiceJob
+  /** Tells it from the others in the list. */
+  name: string
   /** Only a voice that was just designed can be kept. */
   keep?: { isKept: boolean; onKeep(): void }
   onDelete(): void
 }
 
 /** One voice of the project: its sound, its text, and what can be done with it. */
-export function VoiceResultRow({ job, keep, onDelete }: VoiceResultRowProps) {
+export function VoiceResultRow({ job, name, keep, onDelete }: VoiceResultRowProps) {
   const { t } = useTranslation()
   const reveal = useReveal()
-  const name = voiceJobName(job, t)
   const { localPath, text, charCount, downloadProblem } = job
   const problem = useFileProblemText()(downloadProblem)
   return (

@@ -9,7 +9,7 @@ import { GrowingRows } from '../../../kit/content/GrowingRows'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
 import { JobHeader } from '../../../kit/job/JobHeader'
 import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
-import { voiceErrorText } from '../form/voiceTexts'
+import { voiceErrorText, voiceJobNames } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { useResultsTitle } from './useResultsTitle'
@@ -62,8 +62,10 @@ function Header() {
 }
 
 function Voices() {
+  const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
   const { jobs, resultJob, keptJobId } = state
+  const names = voiceJobNames(jobs, t)
   const [isKeeping, setKeeping] = useState(false)
   const [deletedId, setDeletedId] = useState<string | null>(null)
   const deleted = jobs.find(({ id }) => id === deletedId) ?? null // it may arrive meanwhile
@@ -73,10 +75,11 @@ function Voices() {
     <>
       <ul className={`-mx-1 grid min-h-0 grow grid-cols-1 content-start gap-2 px-1 ${CANVAS_LIST}`}>
         <GrowingRows rows={jobs} end="li">
-          {(job) => (
+          {(job, index) => (
             <VoiceResultRow
               key={job.id}
               job={job}
+              name={names[index] ?? ''}
               keep={canKeep && job.id === resultJob.id ? keep : undefined}
               onDelete={() => setDeletedId(job.id)}
             />
