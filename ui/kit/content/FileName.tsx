@@ -17,8 +17,10 @@ export function FileName({ children, className }: { children: string; className?
   return (
     // Both parts overlap by the width of the dots. Where not even that is left for the first, the second
     // gets a line of its own, which is the one that is seen, and has its dots on the left.
+    // biome-ignore lint/a11y/useAriaPropsSupportedByRole: else a button around it is named with a gap in the middle
     <span
       title={children}
+      aria-label={children}
       className={cn(
         'flex h-lh min-w-0 flex-wrap content-end overflow-hidden whitespace-pre',
         className,
