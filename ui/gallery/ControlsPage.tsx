@@ -23,7 +23,7 @@ import { Radio, RadioGroup } from '../kit/controls/RadioGroup'
 import { Slider } from '../kit/controls/Slider'
 import { Switch } from '../kit/controls/Switch'
 import { Textarea } from '../kit/controls/Textarea'
-import { TimePicker12h } from '../kit/controls/TimePicker12h'
+import { TimePicker } from '../kit/controls/TimePicker'
 import { Sample, Samples } from './Sample'
 
 const BUTTONS = [
@@ -240,14 +240,15 @@ function Times() {
   const [day, setDay] = useState(new Date())
   const [time, setTime] = useState('18:30')
   const labels = {
+    label: t('tiktok.uploader.settings.scheduleTime'),
     hourLabel: t('tiktok.uploader.settings.hour'),
     minuteLabel: t('tiktok.uploader.settings.minute'),
   }
   return (
-    <Sample title="Calendar, TimePicker12h">
+    <Sample title="Calendar, TimePicker">
       <Calendar value={day} from={new Date()} to={addDays(new Date(), 10)} onPick={setDay} />
-      <TimePicker12h value={time} onChange={setTime} minTime={null} {...labels} />
-      <TimePicker12h value={time} onChange={setTime} minTime="14:07" {...labels} />
+      <TimePicker value={time} onChange={setTime} minTime={null} {...labels} />
+      <TimePicker value={time} onChange={setTime} minTime="14:07" {...labels} />
     </Sample>
   )
 }

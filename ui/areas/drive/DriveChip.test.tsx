@@ -46,7 +46,7 @@ test('a project only counts as backed up when all of its videos are', async () =
     </QueryClientProvider>,
   )
   const shown = () => document.body.textContent
-  const onlyNew = 'Drive backup from now on. 2 videos are only on this computer.'
+  const onlyNew = 'New videos are backed up to Drive. 2 older videos are only on this computer.'
   await expect.poll(shown).toBe(onlyNew)
 
   await act(async () => void enqueueDriveUploads(['/shop/videos/2.mp4']))

@@ -28,7 +28,8 @@ export function PageTurner(props: PageTurnerProps) {
       <Button
         variant="outline"
         size="sm"
-        disabled={disabled || currentPage <= 1}
+        disabled={currentPage <= 1}
+        aria-disabled={disabled}
         onClick={() => onPageChange(currentPage - 1)}
       >
         {previous}
@@ -37,7 +38,8 @@ export function PageTurner(props: PageTurnerProps) {
       <Button
         variant="outline"
         size="sm"
-        disabled={disabled || currentPage >= totalPages}
+        disabled={currentPage >= totalPages}
+        aria-disabled={disabled}
         onClick={() => onPageChange(currentPage + 1)}
       >
         {next}

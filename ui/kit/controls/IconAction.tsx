@@ -4,6 +4,8 @@ import { Button, type ButtonProps } from './Button'
 
 interface IconActionProps {
   label: string
+  /** Tells it from others in a list. */
+  name?: string
   /** What to press instead. */
   keys?: string
   size?: ButtonProps['size']
@@ -18,6 +20,7 @@ interface IconActionProps {
 /** An icon button whose tooltip says what it does. */
 export const IconAction = ({
   label,
+  name,
   keys,
   size = 'icon',
   type = 'button',
@@ -33,7 +36,7 @@ export const IconAction = ({
           variant="ghost"
           size={size}
           type={type}
-          aria-label={label}
+          aria-label={name ? `${label}: ${name}` : label}
           onClick={onClick}
           disabled={disabled}
           aria-disabled={isOff}

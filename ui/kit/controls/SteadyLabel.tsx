@@ -20,7 +20,7 @@ export const SteadyLabel = ({ icon, others, children }: SteadyLabelProps) => (
         key={text}
         aria-hidden
         data-text={text}
-        className="invisible flex h-0 gap-1.5 overflow-hidden before:w-4 after:content-[attr(data-text)]"
+        className="invisible flex h-0 gap-1.5 overflow-clip before:w-4 after:content-[attr(data-text)]"
       />
     ))}
   </span>

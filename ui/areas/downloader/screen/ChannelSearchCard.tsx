@@ -9,6 +9,7 @@ import { Input } from '../../../kit/controls/Input'
 import { BusyLabel } from '../../../kit/controls/SteadyLabel'
 import { useWork } from '../../../project/work'
 import { downloadWork } from '../work/downloadWork'
+import { channelStats } from './ChannelUserCard'
 import type { Channel } from './useChannel'
 
 export function ChannelSearchCard({ channel }: { channel: Channel }) {
@@ -60,6 +61,13 @@ export function ChannelSearchCard({ channel }: { channel: Channel }) {
         ) : (
           <p className="text-muted-foreground text-sm">{t('tiktok.downloader.inputHint')}</p>
         )}
+        {/* Always there, so that a screen reader tells what comes into it. */}
+        <p role="status" className="sr-only">
+          {user &&
+            !isLookingUp &&
+            !problem &&
+            t('tiktok.downloader.found', { name: user.uniqueId, stats: channelStats(t, user) })}
+        </p>
         {hasOwnService() && (
           <Alert variant="info" role="note">
             <Info aria-hidden />

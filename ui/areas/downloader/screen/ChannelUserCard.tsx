@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next'
 import { BadgeCheck } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { TikTokUser } from '../../../../common/downloader'
@@ -5,6 +6,16 @@ import { Badge } from '../../../kit/controls/Badge'
 import { Card } from '../../../kit/controls/Card'
 import { UserAvatar } from '../../../kit/layout/UserAvatar'
 import { formatCompactCount } from './formatCompactCount'
+
+export const channelStats = (t: TFunction, user: TikTokUser): string =>
+  t('tiktok.downloader.channelStats', {
+    followerCount: user.followerCount,
+    followers: formatCompactCount(user.followerCount),
+    videoCount: user.videoCount,
+    videos: formatCompactCount(user.videoCount),
+    heartCount: user.heartCount,
+    hearts: formatCompactCount(user.heartCount),
+  })
 
 export function ChannelUserCard({ user }: { user: TikTokUser }) {
   const { t } = useTranslation()
@@ -22,13 +33,7 @@ export function ChannelUserCard({ user }: { user: TikTokUser }) {
           )}
         </div>
         <p className="truncate text-muted-foreground text-sm">@{uniqueId}</p>
-        <p className="text-muted-foreground text-sm tabular-nums">
-          {t('tiktok.downloader.channelStats', {
-            followers: formatCompactCount(user.followerCount),
-            videos: formatCompactCount(user.videoCount),
-            hearts: formatCompactCount(user.heartCount),
-          })}
-        </p>
+        <p className="text-muted-foreground text-sm tabular-nums">{channelStats(t, user)}</p>
       </div>
     </Card>
   )

@@ -1,5 +1,4 @@
 import { Check, Download } from 'lucide-react'
-import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { TikTokVideo } from '../../../../common/downloader'
 import { cn } from '../../../kit/cn'
@@ -12,6 +11,9 @@ import { VideoCover } from './VideoCover'
 
 interface ChannelVideoCardProps {
   video: TikTokVideo
+  title: string
+  /** Tells it from others with the same title. */
+  name: string
   username: string
   isSelected: boolean
   /** It is in the folder already. */
@@ -22,10 +24,8 @@ interface ChannelVideoCardProps {
 
 /** All of it selects the video, but for the button that downloads it alone. */
 export function ChannelVideoCard(props: ChannelVideoCardProps) {
-  const { video, username, isSelected, isSaved, onToggle, onDownload } = props
+  const { video, title, name, username, isSelected, isSaved, onToggle, onDownload } = props
   const { t } = useTranslation()
-  const titleId = useId()
-  const title = video.title.trim() || `@${username}`
   return (
     <li
       className={cn(
@@ -36,7 +36,7 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
       <button
         type="button"
         aria-pressed={isSelected}
-        aria-label={title}
+        aria-label={name}
         title={tiktokVideoPageUrl(username, video.id)}
         onClick={onToggle}
         className="absolute inset-0 z-1 rounded-[inherit] focus-ring focus-visible:-outline-offset-2"
@@ -62,8 +62,7 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
         <Button
           size="icon"
           variant="secondary"
-          aria-label={t('tiktok.downloader.downloadSelected', { count: 1 })}
-          aria-describedby={titleId}
+          aria-label={`${t('tiktok.downloader.downloadSelected', { count: 1 })}: ${name}`}
           onClick={onDownload}
           className="absolute right-2 bottom-2 z-2 rounded-full"
         >
@@ -71,12 +70,12 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
         </Button>
       </div>
       <div className="grid gap-1 p-3">
-        <p id={titleId} className="line-clamp-2 min-h-10 text-sm">
-          {title}
-        </p>
+        <p className="line-clamp-2 min-h-10 text-sm">{title}</p>
         <p className="text-muted-foreground text-xs tabular-nums">
           {t('tiktok.downloader.videoStats', {
+            playCount: video.playCount,
             plays: formatCompactCount(video.playCount),
+            likeCount: video.diggCount,
             likes: formatCompactCount(video.diggCount),
           })}
         </p>

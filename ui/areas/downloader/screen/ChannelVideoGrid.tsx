@@ -4,6 +4,7 @@ import { Pager } from '../../../kit/content/Pager'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { ChannelVideoCard } from './ChannelVideoCard'
+import { distinctNames } from './distinctNames'
 import type { Channel } from './useChannel'
 import { useSavedVideos } from './useSavedVideos'
 
@@ -24,28 +25,36 @@ export function ChannelVideoGrid(props: ChannelVideoGridProps) {
   if (videos.length === 0) return <p className="text-sm">{t('tiktok.downloader.noVideos')}</p>
 
   const { page, totalPages, shown, hasMore, isLoading, turnTo } = paging
+  const titles = shown.map(({ title }) => title.trim() || `@${username}`)
+  const names = distinctNames(titles)
   const label = isLoading ? 'loadingMore' : hasMore ? 'pageCurrent' : 'pageOf'
   return (
     <section className="grid grid-cols-1 gap-4">
       <div className="sticky -top-6 z-10 -m-2 flex flex-wrap items-center gap-2 bg-background p-2">
         <SelectAll channel={channel} folder={folder} />
-        <Button variant="outline" disabled={selected.length === 0} onClick={channel.clearSelection}>
+        <Button
+          variant="outline"
+          aria-disabled={selected.length === 0}
+          onClick={channel.clearSelection}
+        >
           {t('tiktok.downloader.clearSelection')}
         </Button>
         <SelectingAll channel={channel} />
         <Button
           className="ms-auto"
-          disabled={selected.length === 0 || channel.isSelectingAll}
+          aria-disabled={selected.length === 0 || channel.isSelectingAll}
           onClick={() => onDownload('selected')}
         >
           {t('tiktok.downloader.downloadSelected', { count: selected.length })}
         </Button>
       </div>
       <ul className="grid grid-cols-[repeat(auto-fill,minmax(12rem,1fr))] gap-4">
-        {shown.map((video) => (
+        {shown.map((video, index) => (
           <ChannelVideoCard
             key={video.id}
             video={video}
+            title={titles[index] ?? ''}
+            name={names[index] ?? ''}
             username={username}
             isSelected={selected.includes(video)}
             isSaved={saved.has(video.id)}
@@ -71,7 +80,7 @@ function SelectAll({ channel, folder }: Pick<ChannelVideoGridProps, 'channel' | 
   return (
     <Button
       variant="outline"
-      disabled={isLookingUp}
+      aria-disabled={isLookingUp}
       onClick={isSelectingAll ? stopSelecting : () => selectAll(folder)}
     >
       {t(`tiktok.downloader.${isSelectingAll ? 'stopSelecting' : 'selectAll'}`)}

@@ -22,7 +22,13 @@ const STATUS = {
   cancelled: { tone: 'neutral', icon: <Ban /> },
 } as const
 
-export function DownloadJobRow({ job }: { job: DownloadJob }) {
+interface DownloadJobRowProps {
+  job: DownloadJob
+  /** Tells it from others with the same title. */
+  name: string
+}
+
+export function DownloadJobRow({ job, name }: DownloadJobRowProps) {
   const { t } = useTranslation()
   const { actions, isOffline } = useWork(downloadWork)
   const isWaiting = useAtom(isOffline)
@@ -54,6 +60,7 @@ export function DownloadJobRow({ job }: { job: DownloadJob }) {
       {isDone && (
         <IconAction
           label={t('tiktok.downloader.openFolder')}
+          name={name}
           size="icon-sm"
           onClick={() => reveal(savePath)}
         >
@@ -63,6 +70,7 @@ export function DownloadJobRow({ job }: { job: DownloadJob }) {
       {isActive(job) && (
         <IconAction
           label={t('tiktok.downloader.removeJob')}
+          name={name}
           size="icon-sm"
           onClick={() => actions.cancel(job)}
         >

@@ -11,6 +11,7 @@ import { useWork } from '../../../project/work'
 import { type DownloadJob, isActive } from '../work/downloadJobs'
 import { downloadWork } from '../work/downloadWork'
 import { DownloadJobRow } from './DownloadJobRow'
+import { distinctNames } from './distinctNames'
 import { NothingHere } from './NothingHere'
 
 const ROWS_PER_PAGE = 20
@@ -65,6 +66,9 @@ interface JobSectionProps {
 function JobSection({ title, jobs, action }: JobSectionProps) {
   const { t } = useTranslation()
   const { rows, pages } = usePages(jobs, ROWS_PER_PAGE)
+  const names = distinctNames(
+    rows.map(({ title }) => title.trim() || t('tiktok.downloader.untitledVideo')),
+  )
   return (
     <section className="grid grid-cols-1 gap-2">
       <div className="flex min-h-7 items-center justify-between gap-2">
@@ -74,8 +78,8 @@ function JobSection({ title, jobs, action }: JobSectionProps) {
         {action}
       </div>
       <ul className="grid grid-cols-1 gap-4">
-        {rows.map((job) => (
-          <DownloadJobRow key={job.id} job={job} />
+        {rows.map((job, index) => (
+          <DownloadJobRow key={job.id} job={job} name={names[index] ?? ''} />
         ))}
       </ul>
       {pages.totalPages > 1 && (

@@ -55,6 +55,7 @@ test('only the channel that was looked up last is shown, with all of its videos'
   answerNext(path('second'), () => page('Second', 2, true))
   await lookUp('https://www.tiktok.com/@second?lang=en')
   await expect.poll(cards).toEqual(['Second 1', 'Second 2'])
+  expect(textOf('form ~ [role=status]')).toMatch(/^Found @.+ videos/)
   await act(async () => answerLate())
   expect(cards()).toEqual(['Second 1', 'Second 2'])
 
@@ -137,8 +138,7 @@ test('a single video leaves the selection as it is, which goes once it is downlo
   await lookUp('shop')
   await press('Áo 3')
   await press('Áo 1')
-  const [, second] = document.querySelectorAll<HTMLElement>('[aria-label="Download selected (1)"]')
-  await act(async () => second?.click())
+  await press('Download selected (1): Áo 2')
   await press('Agree')
   await press('Download selected (2)')
   await press('Agree')

@@ -144,7 +144,7 @@ test('what is on its way stands above what was backed up, which only opens for t
   expect(rows()).toEqual([
     'running0.50 MB / 1.00 MBUploading 50%-',
     'full-Your Google Drive is out of space.Try again-',
-    expect.stringMatching(/^new.mp4-archived\d\d:\d\d$/),
+    expect.stringMatching(/^new.mp4-archived\d?\d:\d\d.[AP]M$/),
   ])
   expect(textOf('a[data-href="/google-drive"]')).toMatch(
     /^Backing up to Drive 2\/3.*running - 50%$/,

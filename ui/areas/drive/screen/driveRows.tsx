@@ -5,6 +5,7 @@ import { FileName } from '../../../kit/content/FileName'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { formatMegabytes } from '../../../kit/format'
+import { formatTime } from '../../../kit/formatDate'
 import { autoBackupFiles } from '../work/autoBackup'
 import type { DriveUploadRow } from '../work/uploadQueue'
 
@@ -36,7 +37,7 @@ export function DriveItemRow({ item }: { item: DriveItem }) {
       status={statusText(t, status)}
       error={error === null ? null : t('drive.status.failed')}
       details={error}
-      when={TIME.format(created_at)}
+      when={formatTime(created_at)}
     />
   )
 }
@@ -47,8 +48,6 @@ function statusText(t: TFunction, status: string): string {
   const known = STATUSES.find((known) => known === status)
   return known ? t(`drive.status.${known}`) : status
 }
-
-const TIME = new Intl.DateTimeFormat('vi', { hour: '2-digit', minute: '2-digit' })
 
 interface FileRowProps {
   name: string

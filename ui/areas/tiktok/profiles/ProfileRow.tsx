@@ -5,22 +5,15 @@ import { CutText } from '../../../kit/content/CutText'
 import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { IconAction } from '../../../kit/controls/IconAction'
-import { Spinner } from '../../../kit/controls/Spinner'
 import { Switch } from '../../../kit/controls/Switch'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../../../kit/overlays/Tooltip'
 import { useVideosWait } from '../useVideosWait'
 import { LoginBadge } from '../work/LoginBadge'
-import { LoginButton } from '../work/LoginButton'
 import { ProfileAvatar } from '../work/ProfileAvatar'
+import { ProfileButton } from '../work/ProfileButton'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
-import {
-  deleteProfile,
-  dismissProblem,
-  logoutProfile,
-  useProfileState,
-  verifyProfile,
-} from '../work/profileActions'
+import { deleteProfile, useProfileState } from '../work/profileActions'
 import {
   isProfileEnabled,
   profileDisplayName,
@@ -52,7 +45,7 @@ export function ProfileRow({ profile }: { profile: TikTokProfile }) {
       {problem && (
         <TableRow>
           <TableCell colSpan={3} className="whitespace-normal leading-normal">
-            <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem(profile)} />
+            <ProfileErrorAlert problem={problem} profile={profile} />
           </TableCell>
         </TableRow>
       )}
@@ -64,17 +57,17 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
   const { t } = useTranslation()
   const [isRemoving, setRemoving] = useState(false)
   const { underWay } = useProfileState(profile)
-  const isBusy = underWay !== null // an account does one thing at a time
+  const name = profileDisplayName(profile)
   const isEnabled = isProfileEnabled(profile)
   const question = t('tiktok.profiles.removeConfirm')
   const doVideosWait = useVideosWait(isRemoving, ({ profileId }) => profileId === profile.id)
   return (
-    <div className="flex items-center justify-end gap-2 @max-2xl:w-52 @max-2xl:flex-wrap">
+    <div className="flex items-center justify-end gap-2 @max-2xl:w-54 @max-2xl:flex-wrap">
       <Tooltip>
         <TooltipTrigger
           render={
             <Switch
-              aria-label={t('tiktok.profiles.enabledLabel')}
+              aria-label={`${t('tiktok.profiles.enabledLabel')}: ${name}`}
               checked={isEnabled}
               onCheckedChange={(enabled) => updateProfile(profile.id, { enabled })}
             />
@@ -82,33 +75,13 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
         />
         <TooltipPopup>{t(`tiktok.profiles.enabled${isEnabled ? 'On' : 'Off'}`)}</TooltipPopup>
       </Tooltip>
-      {profile.loginStatus === 'ok' ? (
-        <Button
-          size="sm"
-          variant="outline"
-          className="min-w-24"
-          aria-disabled={isBusy}
-          onClick={() => logoutProfile(profile)}
-        >
-          {underWay === 'logout' && <Spinner />}
-          {t(underWay === 'logout' ? 'tiktok.profiles.loggingOut' : 'tiktok.profiles.logout')}
-        </Button>
-      ) : (
-        <LoginButton profile={profile} className="min-w-24" />
-      )}
-      <Button
-        size="sm"
-        variant="ghost"
-        aria-disabled={isBusy}
-        onClick={() => verifyProfile(profile)}
-      >
-        {underWay === 'verify' && <Spinner />}
-        {t(underWay === 'verify' ? 'tiktok.profiles.verifying' : 'tiktok.profiles.verify')}
-      </Button>
+      <ProfileButton profile={profile} action={profile.loginStatus === 'ok' ? 'logout' : 'login'} />
+      <ProfileButton profile={profile} action="verify" />
       <IconAction
         size="icon-sm"
         label={t('tiktok.profiles.remove')}
-        aria-disabled={isBusy}
+        name={name}
+        aria-disabled={underWay !== null}
         onClick={() => setRemoving(true)}
       >
         <Trash2 />
@@ -118,7 +91,7 @@ function ProfileActions({ profile }: { profile: TikTokProfile }) {
         onOpenChange={setRemoving}
         title={t('tiktok.profiles.removeConfirmTitle')}
         description={doVideosWait ? `${question} ${t('tiktok.profiles.removeWaiting')}` : question}
-        subject={profileDisplayName(profile)}
+        subject={name}
         cancel={t('tiktok.profiles.cancel')}
       >
         <Button

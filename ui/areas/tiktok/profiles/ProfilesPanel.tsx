@@ -13,7 +13,7 @@ import {
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
-import { addProfile, dismissProblem, useProfileState } from '../work/profileActions'
+import { addProfile, useProfileState } from '../work/profileActions'
 import { knowProfiles, useTikTokProfiles } from '../work/tiktokProfiles'
 import { useSignInHint } from '../work/useSignInHint'
 import { ProfileRow } from './ProfileRow'
@@ -42,7 +42,7 @@ export function ProfilesPanel() {
           {hint}
         </p>
       )}
-      {problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem()} />}
+      {problem && <ProfileErrorAlert problem={problem} />}
       <Frame>
         <Table>
           <TableHeader>

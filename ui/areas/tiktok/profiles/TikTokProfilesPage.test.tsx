@@ -26,7 +26,7 @@ const RUNTIME = {
   standIn: false,
   hasDisplay: true,
 }
-const STAND_IN = /Nothing is posted to TikTok/
+const STAND_IN = /Nothing gets to TikTok/
 
 /** The folders that there are, and who is signed in there. */
 const folders = new Map<string, string | null>()
@@ -213,7 +213,7 @@ test('an account is removed with its folder, unless that is in use', async () =>
   await open()
   const question = () => document.querySelector('[role=alertdialog]')?.textContent
   const remove = async () => {
-    await press('Remove')
+    await press('Remove: @shop_a')
     const confirm = () =>
       document.querySelector<HTMLElement>('[role=alertdialog] button:last-child')
     await expect.poll(confirm).not.toBeNull()

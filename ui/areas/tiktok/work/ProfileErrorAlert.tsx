@@ -4,7 +4,8 @@ import { type FailureName, fileProblemIn, isFailure } from '../../../../common/e
 import { Alert, AlertAction, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { Button } from '../../../kit/controls/Button'
 import { useFileProblemText } from '../../../media/fileProblems'
-import type { ProfileProblem } from './profileActions'
+import { dismissProblem, type ProfileProblem } from './profileActions'
+import { profileDisplayName, type TikTokProfile } from './tiktokProfiles'
 
 /** Failures that the user can do something about. */
 const KNOWN = [
@@ -20,13 +21,15 @@ const KNOWN = [
 
 interface ProfileErrorAlertProps {
   problem: ProfileProblem
-  onDismiss(): void
+  /** Undefined where it was to be added. */
+  profile?: TikTokProfile
 }
 
 /** Says why an account is not as the user wanted to have it. */
-export function ProfileErrorAlert({ problem, onDismiss }: ProfileErrorAlertProps) {
+export function ProfileErrorAlert({ problem, profile }: ProfileErrorAlertProps) {
   const { t } = useTranslation()
   const text = useProblemText()
+  const dismiss = t('tiktok.profiles.dismissError')
   return (
     <Alert variant="error">
       <TriangleAlert aria-hidden />
@@ -36,8 +39,8 @@ export function ProfileErrorAlert({ problem, onDismiss }: ProfileErrorAlertProps
         <Button
           variant="ghost"
           size="icon-xs"
-          aria-label={t('tiktok.profiles.dismissError')}
-          onClick={onDismiss}
+          aria-label={profile ? `${dismiss}: ${profileDisplayName(profile)}` : dismiss}
+          onClick={() => dismissProblem(profile)}
         >
           <X />
         </Button>

@@ -4,6 +4,7 @@ import { MAX_POSTS_PER_PROFILE_PER_DAY, type UploadJob } from '../../../../commo
 import { invokeNotifyShow } from '../../../client/ipcClient'
 import { inBackground, reportActorError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
+import { formatTime } from '../../../kit/formatDate'
 import { discardFlow, ensureFlowStarted, trackFlowStart } from '../../../online/trackFlow'
 import { endJob } from './endJob'
 import { isHeldFile } from './heldFiles'
@@ -55,7 +56,8 @@ function batchWaitOf(context: UploadContext) {
   }
 }
 
-export const formatBatchTime = (time: string): string => format(time, 'HH:mm, dd/MM')
+export const formatBatchTime = (time: string): string =>
+  `${formatTime(time)}, ${format(time, 'dd/MM')}`
 
 async function postNext({ input, signal }: { input: UploadContext; signal: AbortSignal }) {
   const id = next(input)?.id

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { focusNode } from '../../../kit/canvas/useLeadToStep'
 import { EmptyState } from '../../../kit/content/Empty'
 import { ProfileErrorAlert } from '../work/ProfileErrorAlert'
-import { addProfile, dismissProblem, useProfileState } from '../work/profileActions'
+import { addProfile, useProfileState } from '../work/profileActions'
 import { useSignInHint } from '../work/useSignInHint'
 
 /** Connects the first account. */
@@ -29,7 +29,7 @@ export function NoAccount() {
             {hint}
           </p>
         ) : (
-          problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem()} />
+          problem && <ProfileErrorAlert problem={problem} />
         )
       }
     />

@@ -6,7 +6,7 @@ import { Button } from '../../../kit/controls/Button'
 import { Calendar } from '../../../kit/controls/Calendar'
 import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
-import { TimePicker12h } from '../../../kit/controls/TimePicker12h'
+import { TimePicker } from '../../../kit/controls/TimePicker'
 import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
 import { firstTimeOn, INTERVAL_MINUTES, MOST_DAYS_AHEAD, normalizeInterval } from '../work/schedule'
 
@@ -25,6 +25,7 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
   const id = useId()
   const [isOpen, setOpen] = useState(false)
   const now = new Date()
+  const day = format(date, 'dd/MM/yyyy')
   const time = format(date, 'HH:mm')
 
   function change(day: Date, [hours = 0, minutes = 0]: number[]) {
@@ -42,18 +43,19 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
         <Popover open={isOpen} onOpenChange={setOpen}>
           <PopoverTrigger
             id={`${id}-date`}
+            aria-label={`${t('tiktok.uploader.settings.scheduleDate')}: ${day}`}
             render={<Button variant="outline" className="justify-between tabular-nums" />}
           >
-            {format(date, 'dd/MM/yyyy')}
+            {day}
             <CalendarIcon />
           </PopoverTrigger>
-          <PopoverPopup align="start">
+          <PopoverPopup align="start" aria-label={t('tiktok.uploader.settings.scheduleDate')}>
             <Calendar
               value={date}
               from={now}
               to={addDays(now, MOST_DAYS_AHEAD)}
-              onPick={(day) => {
-                change(day, partsOf(time))
+              onPick={(picked) => {
+                change(picked, partsOf(time))
                 setOpen(false)
               }}
             />
@@ -64,8 +66,9 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
         <Label htmlFor={`${id}-time`} className="low:sr-only">
           {t('tiktok.uploader.settings.scheduleTime')}
         </Label>
-        <TimePicker12h
+        <TimePicker
           id={`${id}-time`}
+          label={t('tiktok.uploader.settings.scheduleTime')}
           value={time}
           onChange={(picked) => change(date, partsOf(picked))}
           hourLabel={t('tiktok.uploader.settings.hour')}

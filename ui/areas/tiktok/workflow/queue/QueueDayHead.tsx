@@ -22,11 +22,12 @@ interface QueueDayHeadProps {
 /** Which day it is, and how many videos it has. */
 export function QueueDayHead({ group: { day, rows }, cancel, onCancel }: QueueDayHeadProps) {
   const { t } = useTranslation()
+  const name = dayName(day, t)
   const planned = rows.filter(({ status }) => status === 'scheduled').map(({ id }) => id)
   return (
     <>
       {!isToday(day) && <CalendarDays aria-hidden className="size-4 text-muted-foreground" />}
-      <h3 className="font-medium tabular-nums">{dayName(day, t)}</h3>
+      <h3 className="font-medium tabular-nums">{name}</h3>
       <span className="grow text-muted-foreground">
         {t('tiktok.uploader.queueDayCount', {
           count: new Set(rows.map(({ videoName }) => videoName)).size,
@@ -36,7 +37,8 @@ export function QueueDayHead({ group: { day, rows }, cancel, onCancel }: QueueDa
         <Button
           size="sm"
           variant="ghost"
-          onClick={() => onCancel({ kind: 'day', ids: planned, name: dayName(day, t) })}
+          aria-label={`${cancel}: ${name}`}
+          onClick={() => onCancel({ kind: 'day', ids: planned, name })}
         >
           {cancel}
         </Button>

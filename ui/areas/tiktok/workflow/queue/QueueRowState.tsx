@@ -45,8 +45,9 @@ export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }
   const { row, texts, onCancel } = props
   const { t } = useTranslation()
   const { actions, remainingByProfile } = useTikTokWork()
-  const { id, profileId } = row
-  const { status, tone } = texts
+  const { id, profileId, videoName } = row
+  const { account, status, tone } = texts
+  const name = `${videoName}, ${account}`
   const isBusy = isActive(row)
   return (
     <>
@@ -60,12 +61,18 @@ export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }
       />
       {row.status === 'cancelled' && !row.isInDraft && (
         <Requeue
+          name={name}
           hasRoom={(remainingByProfile[profileId] ?? 1) > 0}
           onClick={() => actions.requeue(id)}
         />
       )}
       {isWaiting(row) && (
-        <IconAction size="icon-sm" label={t('tiktok.uploader.cancelOne')} onClick={onCancel}>
+        <IconAction
+          size="icon-sm"
+          label={t('tiktok.uploader.cancelOne')}
+          name={name}
+          onClick={onCancel}
+        >
           <X />
         </IconAction>
       )}
@@ -73,12 +80,20 @@ export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }
   )
 }
 
-function Requeue({ hasRoom, onClick }: { hasRoom: boolean; onClick(): void }) {
+interface RequeueProps {
+  /** Of the video. */
+  name: string
+  hasRoom: boolean
+  onClick(): void
+}
+
+function Requeue({ name, hasRoom, onClick }: RequeueProps) {
   const { t } = useTranslation()
   const button = (
     <IconAction
       size="icon-sm"
       label={t('tiktok.uploader.requeue')}
+      name={name}
       disabled={!hasRoom}
       onClick={onClick}
     >

@@ -5,9 +5,9 @@ import { Alert, AlertAction } from '../../../../kit/content/Alert'
 import { Button } from '../../../../kit/controls/Button'
 import { Link } from '../../../../kit/Link'
 import { failureText } from '../../work/failures'
-import { LoginButton } from '../../work/LoginButton'
+import { ProfileButton } from '../../work/ProfileButton'
 import { ProfileErrorAlert } from '../../work/ProfileErrorAlert'
-import { dismissProblem, useProfileState } from '../../work/profileActions'
+import { useProfileState } from '../../work/profileActions'
 import {
   profileDisplayName,
   type TikTokProfile,
@@ -50,11 +50,11 @@ function SignedOut({ profile }: { profile: TikTokProfile }) {
       <WaitAlert
         isForUser
         who={profileDisplayName(profile)}
-        action={<LoginButton profile={profile} />}
+        action={<ProfileButton profile={profile} action="login" />}
       >
         {underWay === 'login' ? hint : failureText(t, 'TikTokLoginExpired', null)}
       </WaitAlert>
-      {problem && <ProfileErrorAlert problem={problem} onDismiss={() => dismissProblem(profile)} />}
+      {problem && <ProfileErrorAlert problem={problem} profile={profile} />}
     </>
   )
 }
@@ -74,10 +74,11 @@ function QueueWait({ waits }: { waits: Wait[] }) {
     const label = rows.find((row) => row.profileId === profileId)?.profileLabel
     return profile ? profileDisplayName(profile) : (label ?? '')
   })
+  const who = names.join(', ')
   return (
     <WaitAlert
       isForUser={isForUser}
-      who={names.join(', ')}
+      who={who}
       action={
         isForUser ? (
           <Button size="sm" variant="outline" render={<Link to="/tiktok-profiles" />}>
@@ -87,6 +88,7 @@ function QueueWait({ waits }: { waits: Wait[] }) {
           <Button
             size="sm"
             variant="outline"
+            aria-label={`${t('tiktok.uploader.wait.tryNow')}: ${who}`}
             onClick={() => {
               for (const { profileId } of waits) actions.tryAgain(profileId)
             }}
