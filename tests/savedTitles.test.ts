@@ -66,7 +66,7 @@ test('a design goes to other projects with its picture, and to the team', async 
   await app.service.stop()
   await press('Close')
   await press('Export videos')
-  await sees('Created 1/1 videos')
+  await sees('Created 1/1 video')
   const made = join(other.dir ?? '', 'title-card/clip-title-card.mp4')
   expect((await whitePixels(made)).length).toBeGreaterThan(200_000)
 

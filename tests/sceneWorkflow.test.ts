@@ -79,7 +79,7 @@ test.each([
   }
   await press('Close')
   await press('Export videos')
-  await sees('Saved 1 videos into 3 files')
+  await sees('Saved 1 video into 3 files')
   const folder = join(projectDir, 'edited-videos', parse(name).name)
   const clips = (await readdir(folder)).sort()
   const numbers = await Promise.all(clips.map((clip) => pictureNumbers(join(folder, clip))))

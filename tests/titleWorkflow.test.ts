@@ -64,7 +64,7 @@ test('a subtitle is typed where the video stands, and seen there with all of its
   await sees('00:01.0 - 00:03.0')
   await press('Close')
   await press('Export videos')
-  await sees('Created 1/1 videos')
+  await sees('Created 1/1 video')
 
   const path = join(projectDir, 'title-card', 'spoken-title-card.mp4')
   expect(await whitePixels(path, 0.8)).toEqual([])

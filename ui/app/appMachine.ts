@@ -29,7 +29,7 @@ import {
 } from '../client/logging'
 import { resetQueryCache } from '../client/queryClient'
 import { type Language, storedLanguage, switchLanguage } from '../i18n/i18n'
-import { recall } from '../kit/remember'
+import { recall, remember } from '../kit/remember'
 import { checkSession, type SessionUser, signOut } from '../online/account'
 import {
   type DeviceLogin,
@@ -44,6 +44,9 @@ import { hideSplash } from './startUp/hideSplash'
 
 /** Holds the text "true" once the user has finished the greeting. */
 export const ONBOARDING_COMPLETE_KEY = 'quorvane:onboarding-complete'
+
+/** Holds the text "true" once somebody has signed in on this computer. */
+export const KNOWS_USER_KEY = 'quorvane:knows-user'
 
 /** Of waiting for an approval; then the user may ask for a new code. */
 const RETRY_OFFERED_AFTER_MS = 30_000
@@ -322,6 +325,7 @@ const login = app.createStateConfig({
 
 /** Somebody is signed in, as far as the service has said. */
 const ready = app.createStateConfig({
+  entry: () => remember(KNOWS_USER_KEY, 'true'),
   invoke: { src: 'hearRefusals' },
   on: { LOGOUT: 'loggingOut' },
   initial: 'trusted',

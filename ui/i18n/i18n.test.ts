@@ -59,6 +59,23 @@ test('numbers choose the form of a text and are written as the language does', a
   expect(document.documentElement.lang).toBe('vi')
 })
 
+test('one of something is told in the singular', async () => {
+  await switchLanguage('en')
+  const told = texts(en).map(([key, text]) => {
+    const numbers = [...text.matchAll(/{{(\w+)/g)].map(([, name]) => [name, 1])
+    return i18n.t(key.replace(/_(one|other)$/, '') as 'output.listTitle', {
+      ...Object.fromEntries(numbers),
+      count: 1,
+    })
+  })
+  expect(told).toContain('Saved 1 video into 1 file')
+  // What is said of all is only said of several.
+  const NOUNS = 'videos|clips|files|items|tracks|credits|chars|voices|voiceovers|parts|plays|likes'
+  expect(
+    told.filter((text) => RegExp(`(?<!all )\\b1 (more )?(${NOUNS})\\b`, 'i').test(text)),
+  ).toEqual([])
+})
+
 test('an empty text is a text', () => {
   expect(i18n.t('autoThumbnail.tornHoldHint', 'a hint')).toBe('')
 })

@@ -19,7 +19,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NO_SOUND: 'File này không có tiếng. Hãy thay bằng file khác.',
     REPLACES_SOURCE: 'File này đang được dùng để tạo ra file mới. Hãy lưu file mới với tên khác.',
     FFMPEG_ENDED:
-      'Máy tính đã dừng FFmpeg giữa chừng, có thể vì hết bộ nhớ. Hãy đóng bớt chương trình khác rồi thử lại; nếu vẫn không được, hãy mở lại dự án.',
+      'Việc xử lý bị dừng giữa chừng, có thể vì máy hết bộ nhớ. Hãy đóng bớt chương trình khác rồi thử lại; nếu vẫn không được, hãy mở lại dự án.',
     NO_BROWSER:
       'Chưa có trình duyệt để vẽ tiêu đề. Hãy cài Chrome, Edge, Brave hoặc Chromium rồi thử lại.',
   },
@@ -39,7 +39,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     NO_SOUND: 'This file has no sound. Use another one in its place.',
     REPLACES_SOURCE: 'The new file is made from this one. Save it under another name.',
     FFMPEG_ENDED:
-      'The computer ended FFmpeg halfway, perhaps because the memory was full. Close other programs and try again; if that does not help, open the project again.',
+      'Processing stopped halfway, perhaps because the computer ran out of memory. Close other programs and try again; if that does not help, open the project again.',
     NO_BROWSER:
       'There is no browser to draw titles with. Install Chrome, Edge, Brave or Chromium, then try again.',
   },

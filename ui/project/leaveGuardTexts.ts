@@ -17,7 +17,7 @@ const TEXTS = {
     open: 'Open project',
     openAgainTitle: 'Open this project again?',
     openAgain: 'Stop and open again',
-    signOutTitle: 'Log out?',
+    signOutTitle: 'Sign out?',
     sessionEndTitle: 'You were signed out. Sign in again now?',
     signInAgain: 'Stop and sign in',
     updateTitle: 'Update now?',

@@ -1,13 +1,15 @@
 import { useNavigate } from '@tanstack/react-router'
 import { CircleAlert } from 'lucide-react'
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { textOrNull } from '../../../common/checks'
 import { invokeShellOpenUrl } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
 import { Alert, AlertAction, AlertDescription } from '../../kit/content/Alert'
 import { Button } from '../../kit/controls/Button'
+import { recall } from '../../kit/remember'
 import { API_BASE } from '../../online/service'
-import { AppMachineContext, type LoginProblem } from '../appMachine'
+import { AppMachineContext, KNOWS_USER_KEY, type LoginProblem } from '../appMachine'
 import { DeviceLoginCard } from './DeviceLoginCard'
 import { AppleMark, GoogleMark } from './ProviderMarks'
 import { StartHint, StartScreen, StartTitle, useNextPart } from './StartScreen'
@@ -18,13 +20,14 @@ export function LoginScreen() {
   const navigate = useNavigate()
   const isWaiting = useScreenState((state) => state.matches({ login: 'deviceFlow' }))
   useNextPart(isWaiting)
+  const [knowsUser] = useState(() => recall(KNOWS_USER_KEY, textOrNull) === 'true')
   // Whoever signs in next begins at the overview, not where the last user was.
   useEffect(() => {
     navigate({ to: '/', replace: true })
   }, [navigate])
   return (
     <StartScreen>
-      <StartTitle>{t('auth.welcomeBack')}</StartTitle>
+      <StartTitle>{t(knowsUser ? 'auth.welcomeBack' : 'auth.hello')}</StartTitle>
       <StartHint>{t('auth.welcomeSubtitle')}</StartHint>
       <div className="mt-8 grid w-full max-w-80 gap-3">
         {isWaiting ? <RunningLogin /> : <ProviderButtons />}

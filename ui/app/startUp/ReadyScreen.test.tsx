@@ -51,5 +51,5 @@ test('whose session has ended is told so, and may let their work finish first', 
 
   phase.set('idle')
   await fetchService('/server/voice/credits')
-  await expect.poll(text).toContain('You were signed out. Sign in again to go on.')
+  await expect.poll(text).toContain('You were signed out. Sign in again to continue.')
 })

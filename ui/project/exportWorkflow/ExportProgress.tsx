@@ -22,7 +22,7 @@ export function ExportProgress({ run, secs, unit, onCancel }: ExportProgressProp
     <JobWorking
       done={files.done}
       total={files.total}
-      unit={unit ?? t('exportWorkflow.videosDone')}
+      unit={unit ?? t('exportWorkflow.videosDone', { count: files.total })}
       step={baseName(videos[done]?.path ?? '')}
       percent={(exported / sum(secs)) * 100}
       cancel={t(isCancelled ? 'processing.cancelling' : 'exportWorkflow.cancel')}

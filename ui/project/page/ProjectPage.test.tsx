@@ -117,7 +117,7 @@ test('a tool whose draft can not be read waits for the user, and the others work
   await press('Try again')
   await expect.poll(screen).toContain('newer version')
   expect([...drafts]).toEqual([['scene', newer]])
-  await press('Begin anew')
+  await press('Start over')
   await expect.poll(screen).toContain('Add videos')
   expect(aside).toEqual([newer])
 })

@@ -38,21 +38,21 @@ const TEXTS = {
       'It may have been renamed or moved, or the drive that it is on is not connected.',
     changesKept: 'What you did last is kept, and will be saved as soon as the folder is found.',
     lastPlace: (dir: string) => `It was here: ${dir}`,
-    showFolder: 'Show where it is',
+    showFolder: 'Find the folder',
     whereIsIt: (name: string) => `Where is the folder of "${name}" now?`,
     otherFolder: (name: string) =>
-      `The folder that you chose is not that of "${name}". Choose the one that has the files of the project in it.`,
+      `The folder you chose doesn't belong to "${name}". Choose the one that has the project's files in it.`,
     unreadable: (tool: string) => `What was saved in "${tool}" can't be read`,
     damaged:
       'Its file is damaged, not completely copied yet, or in use by another program. Nothing in it was changed.',
-    needsUpdate: (tool: string) => `Update the application to go on with "${tool}"`,
+    needsUpdate: (tool: string) => `Update the app to continue with "${tool}"`,
     savedByNewer:
       'This part of the project was saved by a newer version than the one on this computer. After the update, all of it is there.',
-    keptBeside: 'If you begin anew, the old file is kept beside the new one.',
-    beginAnew: 'Begin anew',
+    keptBeside: 'If you start over, the old file is kept beside the new one.',
+    beginAnew: 'Start over',
     contested: (name: string) => `Another computer has changed "${name}" too`,
     contestedWhy:
-      'Your latest change here is not saved, for it would replace what was done there. Which of the two do you go on with?',
+      'Your latest change here is not saved, because it would overwrite what was done there. Which version do you want to keep working on?',
     theirsKeptBeside: 'If you keep yours, the other one stays in the folder of the project.',
     keepOurs: 'Keep mine',
     openTheirs: 'Open the other one',

@@ -116,7 +116,7 @@ export function TutorialButton({ workflow, className }: { workflow?: string; cla
       triggerRender={
         <Button variant="outline" size="sm" className={className}>
           <CirclePlay />
-          {t('tutorial.cta')}
+          {t(TUTORIAL_VIDEOS ? 'tutorial.cta' : 'tutorial.guide')}
         </Button>
       }
     />

@@ -24,8 +24,11 @@ export function ChannelUserCard({ user }: { user: TikTokUser }) {
         <p className="truncate text-muted-foreground text-sm">@{uniqueId}</p>
         <p className="text-muted-foreground text-sm tabular-nums">
           {t('tiktok.downloader.channelStats', {
+            followerCount: user.followerCount,
             followers: formatCompactCount(user.followerCount),
+            videoCount: user.videoCount,
             videos: formatCompactCount(user.videoCount),
+            heartCount: user.heartCount,
             hearts: formatCompactCount(user.heartCount),
           })}
         </p>

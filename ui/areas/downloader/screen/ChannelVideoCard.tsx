@@ -76,7 +76,9 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
         </p>
         <p className="text-muted-foreground text-xs tabular-nums">
           {t('tiktok.downloader.videoStats', {
+            playCount: video.playCount,
             plays: formatCompactCount(video.playCount),
+            likeCount: video.diggCount,
             likes: formatCompactCount(video.diggCount),
           })}
         </p>

@@ -43,7 +43,7 @@ test('what begins with the query comes first, and signs alone look for nothing',
 
 test.each([
   ['en', 'green screen', 'text', 'Select a video or photo clip first.'],
-  ['vi', 'tách nền', 'audio', 'Hãy chọn một đoạn video hoặc ảnh trước.'],
+  ['vi', 'tách nền', 'audio', 'Hãy chọn một clip video hoặc ảnh trước.'],
   ['en', 'fade out', undefined, 'Select a clip first.'],
   ['en', 'green screen', 'image', undefined],
 ] as const)('in %s, "%s" says what it needs for %s', async (language, query, kind, needs) => {

@@ -98,7 +98,7 @@ test('whoever removes a project learns that its videos will not be posted', asyn
   await open()
   await press('Actions: Son dưỡng')
   await press('Delete')
-  await expect.poll(() => textOf('[role=alertdialog]')).toContain('not posted to TikTok')
+  await expect.poll(() => textOf('[role=alertdialog]')).toContain("won't be posted")
   list.mockRestore()
 })
 

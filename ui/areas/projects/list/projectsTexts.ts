@@ -28,10 +28,10 @@ const TEXTS = {
     notRenamed: 'Không đổi được tên dự án. Hãy thử lại.',
     folderStays:
       'Thư mục và mọi file của dự án vẫn nằm trên máy. Muốn lấy lại, bạn bấm "Tạo dự án mới" rồi chọn thư mục đó.',
-    notRemoved: 'Không xoá được dự án khỏi danh sách. Hãy thử lại.',
+    notRemoved: 'Không bỏ được dự án khỏi danh sách. Hãy thử lại.',
     notFound: 'Không thấy thư mục',
     openVideos: 'Mở thư mục video',
-    openVoices: 'Mở thư mục giọng nói',
+    openVoices: 'Mở thư mục giọng đọc',
     notOpened: (name: string) =>
       `Không mở được thư mục của dự án "${name}". Hãy kiểm tra ổ đĩa chứa thư mục rồi thử lại.`,
   },
@@ -46,7 +46,7 @@ const TEXTS = {
     folderShared:
       'There is another project in this folder, so it can not be deleted. Move that project elsewhere first.',
     folderReplaced:
-      'Another folder has the place of this project now, so nothing in it was deleted. You can still remove the project from the list without its files.',
+      'There is another folder now where this project was, so nothing in it was deleted. You can still remove the project from the list without its files.',
     found: (name: string) => `Your project "${name}" is in this folder, with all its files.`,
     takeUp: 'Open it again',
     notTakenUp: 'This project could not be opened again. Try once more.',
@@ -62,7 +62,7 @@ const TEXTS = {
     notRemoved: 'The project could not be removed from the list. Try again.',
     notFound: 'Folder not found',
     openVideos: 'Open the folder with the videos',
-    openVoices: 'Open the folder with the voices',
+    openVoices: 'Open the folder with the voiceovers',
     notOpened: (name: string) =>
       `The folder of "${name}" could not be opened. Check the drive that it is on, then try again.`,
   },

@@ -32,7 +32,7 @@ export function SplitStepCard({ step }: { step: number }) {
         <ExportProgress
           run={run}
           secs={run.videos.map(keptSecs)}
-          unit={t('sceneDetector.clipsDone')}
+          unit={t('sceneDetector.clipsDone', { count: run.files.total })}
           onCancel={actions.handleCancel}
         />
       ) : (

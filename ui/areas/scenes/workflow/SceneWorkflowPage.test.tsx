@@ -55,7 +55,7 @@ test('the user saves what they have edited, and reads what is missing and why', 
   await expect.poll(question).toContain('2 videos not edited yet')
   expect(question()).toContain('Save all 4 videos anyway')
   await press('Save 2 edited videos')
-  await expect.poll(stepText('results')).toContain('Saved 1 videos into 2 files')
+  await expect.poll(stepText('results')).toContain('Saved 1 video into 2 files')
   expect(stepText('results')()).toContain('b: This file is damaged')
   expect(stepText('next')()).toContain('Use the 2 new videos in:')
 })
@@ -63,7 +63,7 @@ test('the user saves what they have edited, and reads what is missing and why', 
 test('the keyboard stays at the results when the user cancels an export', async () => {
   answers.scene_split = () => new Promise(() => {})
   await open(cut('a'))
-  await expect.poll(stepText('export')).toContain('Exports 1 videos')
+  await expect.poll(stepText('export')).toContain('Exports 1 video')
   await press('Export videos')
   await expect.poll(stepText('results')).toContain('Cancel export')
   const results = document.activeElement
@@ -83,7 +83,7 @@ test('an export that ends while the user is elsewhere waits for them', async () 
   const tool = `/projects/${projects[0]?.id}/scene-workflow`
   const history = createMemoryHistory({ initialEntries: [tool] })
   await render(<SampleApp history={history} projects={projects} screens={areaRoutes} user={null} />)
-  await expect.poll(stepText('export')).toContain('Exports 1 videos')
+  await expect.poll(stepText('export')).toContain('Exports 1 video')
   await press('Export videos')
   await act(async () => history.push('/projects'))
   await expect.poll(stepText('export')).toBeUndefined()
@@ -91,8 +91,8 @@ test('an export that ends while the user is elsewhere waits for them', async () 
   await expect.poll(() => sceneHost.clips.length).toBe(2)
   await expect.poll(() => sceneHost.draft?.videos[0]?.exported?.files.length).toBe(2)
   await act(async () => history.push(tool))
-  await expect.poll(stepText('results')).toContain('Saved 1 videos into 2 files')
-  expect(stepText('export')()).toContain('This video is exported as it is now.')
+  await expect.poll(stepText('results')).toContain('Saved 1 video into 2 files')
+  expect(stepText('export')()).toContain('This video is exported, and nothing has changed since.')
 })
 
 test.each([

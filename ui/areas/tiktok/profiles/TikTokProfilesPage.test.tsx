@@ -26,7 +26,7 @@ const RUNTIME = {
   standIn: false,
   hasDisplay: true,
 }
-const STAND_IN = /Nothing is posted to TikTok/
+const STAND_IN = /Nothing gets to TikTok/
 
 /** The folders that there are, and who is signed in there. */
 const folders = new Map<string, string | null>()

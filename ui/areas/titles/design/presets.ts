@@ -150,7 +150,7 @@ const INTRO = preset('intro', 'tiktokIntro', 2.5, [
     goesWith: ['intro-subtitle'],
     effectIn: 'zoom',
   }),
-  text('intro-subtitle', 'Phụ đề', [190, 880, 700, 150], 'Xem đến cuối đừng bỏ lỡ', {
+  text('intro-subtitle', 'Dòng phụ', [190, 880, 700, 150], 'Xem đến cuối đừng bỏ lỡ', {
     ...SECOND,
     align: 'center',
     effectIn: 'slide-up',

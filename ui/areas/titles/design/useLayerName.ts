@@ -6,12 +6,12 @@ import { FINISHED_LAYERS } from './presets'
 
 /** Layers keep their names with the design; those of the finished ones are Vietnamese. */
 const NAMES: Record<Language, Partial<Record<string, string>>> = {
-  vi: {},
+  vi: { 'Phụ đề': 'Dòng phụ' },
   en: {
     'Tiêu đề': 'Title',
     'Dòng phụ': 'Second line',
     'Mô tả': 'Description',
-    'Phụ đề': 'Subtitle',
+    'Phụ đề': 'Second line',
     Nhãn: 'Label',
     'Khẩu hiệu dòng 1': 'Slogan, line 1',
     'Khẩu hiệu dòng 2': 'Slogan, line 2',
@@ -32,6 +32,9 @@ const NAMES: Record<Language, Partial<Record<string, string>>> = {
   },
 }
 
+/** With what older designs call the second line, as if it were a subtitle. */
+const GIVEN_NAMES = [...FINISHED_LAYERS, { id: 'intro-subtitle', name: 'Phụ đề' }]
+
 /** What the user calls a layer, or else how its text begins. */
 export function useLayerLabel() {
   const { t } = useTranslation()
@@ -46,7 +49,7 @@ export function useLayerLabel() {
 export function useLayerName() {
   const names = useTexts(NAMES)
   return ({ id, name }: FreeformLayer): string => {
-    const isGiven = FINISHED_LAYERS.some((layer) => layer.id === id && layer.name === name)
+    const isGiven = GIVEN_NAMES.some((layer) => layer.id === id && layer.name === name)
     return (isGiven && names[name]) || name
   }
 }

@@ -45,7 +45,7 @@ test('the user is asked about videos without a text, and exports only the others
   await expect.poll(question).toContain('2 videos have no text yet')
   expect(question()).toContain('Export all 3 videos anyway')
   await press('Export 1 video with text')
-  await expect.poll(stepText('results')).toContain('Created 1/1 videos')
+  await expect.poll(stepText('results')).toContain('Created 1/1 video')
   expect(titleHost.videos.map(({ name }) => name)).toEqual(['a-title-card.mp4'])
   expect(stepText('next')()).toMatch(/Use the new video in:.*Video Editing Workflow/)
 
@@ -104,7 +104,7 @@ test('no text is lost without a question', async () => {
   await expect.poll(stepText('videos')).toContain('Videos (1)')
   await press('More options')
   await press('Clear all')
-  await expect.poll(question).toContain('What you have made of them so far will be gone.')
+  await expect.poll(question).toContain('Your edits to these videos will be lost too.')
   await press('Remove all')
   await expect.poll(stepText('videos')).toContain('Videos (0)')
 })

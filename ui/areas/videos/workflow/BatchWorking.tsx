@@ -17,7 +17,7 @@ export function BatchWorking({ onCancel }: { onCancel?(): void }) {
     <JobWorking
       done={done}
       total={total}
-      unit={texts.videosDone}
+      unit={texts.videosDone(total)}
       step={step}
       percent={percent}
       cancel={t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}

@@ -19,7 +19,7 @@ const TEXTS = {
     arrived: (files: number, sections: string) =>
       `Đã thêm ${files.toLocaleString('vi')} file vào phần: ${sections}`,
     silent: 'Video sẽ không có tiếng.',
-    videosDone: 'video đã xong',
+    videosDone: () => 'video đã xong',
     earlierVideos: (videos: number) => `${videos.toLocaleString('vi')} video của lượt trước`,
     earlierBatches: (videos: number) => `Các lượt trước (${videos.toLocaleString('vi')})`,
     seeResults: 'Đang tạo, xem ở mục Kết quả',
@@ -34,21 +34,21 @@ const TEXTS = {
       `Enough clips for ${videos.toLocaleString('en')} video${videos === 1 ? '' : 's'}`,
     triesAgain: 'There is nothing you need to do: the check is repeated every half minute.',
     repeats: (videos: number) =>
-      `${videos.toLocaleString('en')} of these will repeat ${videos === 1 ? 'a video' : 'videos'} made before: these clips allow no more new ones. Add clips to get some.`,
+      `${videos.toLocaleString('en')} of these will repeat ${videos === 1 ? 'a video' : 'videos'} you made before: these clips give no more new ones. Add clips to get more.`,
     invite: {
       vOpen: 'Drop your opening clips here',
       vBody: 'Drop your main clips here',
       vEnd: 'Drop your ending clips here',
-      aOpen: 'Voice-over for the opening',
-      aBody: 'Voice-over for the main part',
-      aEnd: 'Voice-over for the ending',
+      aOpen: 'Voiceover for the opening',
+      aBody: 'Voiceover for the main part',
+      aEnd: 'Voiceover for the ending',
     },
     clips: 'Clips',
     alsoIn: (sections: string) => `Already in: ${sections}`,
     arrived: (files: number, sections: string) =>
       `${files.toLocaleString('en')} ${files === 1 ? 'file was' : 'files were'} added to: ${sections}`,
     silent: 'The videos will have no sound.',
-    videosDone: 'videos done',
+    videosDone: (total: number) => `video${total === 1 ? '' : 's'} done`,
     earlierVideos: (videos: number) =>
       `${videos.toLocaleString('en')} ${videos === 1 ? 'video' : 'videos'} from before`,
     earlierBatches: (videos: number) => `Earlier batches (${videos.toLocaleString('en')})`,
@@ -57,7 +57,7 @@ const TEXTS = {
       "Check that the project's drive has free space and that your clips are still in their place, then generate again.",
     replaceFaulty: (files: number) =>
       `${files === 1 ? 'A file has' : `${files.toLocaleString('en')} files have`} an error. Point at “error” beside a file to see why, then replace it.`,
-    makeMore: 'The other videos are fine. To make up the number, generate some more.',
+    makeMore: 'The other videos are fine. To get as many as you wanted, make a few more.',
   },
 }
 

@@ -10,7 +10,7 @@ test.each([
   [{ localPath: '/voices/a.wav' }, 'You can restore it from there'],
   [{ status: 'processing' }, "you won't get it any more"],
   [{ downloadUrl: 'link' }, "you won't get it any more"],
-  [{ status: 'failed' }, 'There is no file'],
+  [{ status: 'failed' }, 'This voice has no file'],
 ] as const)('only a file can be restored: %o', async (state, text) => {
   const job = sampleJob('a', state)
   await render(<DeleteVoiceDialog job={job} onConfirm={() => {}} onCancel={() => {}} />)

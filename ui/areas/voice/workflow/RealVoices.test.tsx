@@ -36,7 +36,7 @@ async function show(
 
 test.each([
   ['missing', design, /Download real voices \(138 MB\).*marked as made with AI.*OpenRAIL-M/],
-  ['unusable', design, /^These voices only stand in for real ones/],
+  ['unusable', design, /^These are stand-in voices/],
   ['ready', {}, /^Supertonic 3.*OpenRAIL-M\)$/],
   ['ready', design, /^The voiceover is only close to your description/],
   ['ready', recording, /^The app doesn't imitate the person/],

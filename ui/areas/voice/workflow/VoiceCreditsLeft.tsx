@@ -9,7 +9,7 @@ export const VoiceCreditsLeft = ({ balance }: { balance: number | null }) =>
       (
       <Trans
         i18nKey="voiceWorkflow.creditsLeft"
-        values={{ remaining: balance }}
+        count={balance}
         components={{ num: <strong className="text-foreground" /> }}
       />
       )
