@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { listOf, maybe, number, text, textOrNull } from './checks'
+import { flag, listOf, maybe, number, text, textOrNull } from './checks'
 
 const numberOrNull = number.nullable().catch(null)
 
@@ -30,5 +30,7 @@ export const affiliateAnswer = z.object({
   total: number,
   /** The most on a page. */
   limit: maybe(number),
+  /** No shop will ever offer any here. */
+  standIn: maybe(flag),
 })
 export type AffiliateAnswer = z.infer<typeof affiliateAnswer>

@@ -282,7 +282,9 @@ export const rooms = {
     'tiktok:profile_create_dir': takes(z.object({ profileId: text })).answers<string>(),
     'tiktok:profile_delete_dir': takes(z.object({ userDataDir: text })).answers(),
     /** Answers null when the user closed the browser without signing in. */
-    'tiktok:profile_login': takes(profileBrowser).answers<TikTokLoginResult | null>(),
+    'tiktok:profile_login': takes(
+      profileBrowser.extend({ language: text.optional() }),
+    ).answers<TikTokLoginResult | null>(),
     'tiktok:profile_verify': takes(profileBrowser).answers<TikTokVerifyResult>(),
     'tiktok:profile_logout': takes(profileBrowser).answers(),
     'tiktok:upload_start': takes(uploadStartRequest, apiSession).answers<UploadResult>(),

@@ -41,6 +41,8 @@ export const driveStatus = z.object({
   connected: flag,
   needsReconnect: flag.catch(false),
   email: maybe(text),
+  /** Backups reach no Google Drive: something else stands in for it. */
+  standIn: maybe(flag),
 })
 export type DriveStatus = z.infer<typeof driveStatus>
 

@@ -13,6 +13,8 @@ export const myReferral = z.object({
   link: text,
   /** Whether the user has entered somebody's code. */
   hasReferrer: maybe(flag),
+  /** Nothing is sold here, so there will never be a link. */
+  standIn: maybe(flag),
 })
 export type MyReferral = z.infer<typeof myReferral>
 

@@ -18,5 +18,6 @@ export const affiliate = (state: { affiliateProducts: AffiliateProduct[] }) =>
       items: products.slice(end - PAGE_SIZE, end),
       total: products.length,
       limit: PAGE_SIZE,
+      standIn: true,
     })
   })

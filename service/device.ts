@@ -6,7 +6,6 @@ import { text } from '../common/checks'
 import type { DeviceCode, DeviceMessage } from '../common/online'
 import { bodyOf } from './body'
 import type { DeviceLogins } from './deviceLogins'
-import { isLanguage } from './pages/layout'
 import type { SignedIn } from './session'
 
 const LONGEST_NAME = 200
@@ -22,13 +21,10 @@ export function waitingDevice(logins: DeviceLogins, upgradeWebSocket?: UpgradeWe
         deviceName?.trim().slice(0, LONGEST_NAME) || null,
       )
       const { origin } = new URL(c.req.url)
-      const page = new URL(`/sign-in/${pageId}`, origin)
-      const language = c.req.header('Accept-Language')
-      if (isLanguage(language)) page.searchParams.set('language', language)
       return c.json<DeviceCode>({
         code,
         userCode,
-        verificationUrl: page.href,
+        verificationUrl: `${origin}/sign-in/${pageId}`,
         manualUrl: `${origin}/device`,
       })
     })

@@ -128,7 +128,11 @@ test('the user connects a Drive in the browser, and picks files there and from t
   const connect = async (query = '') => open(await drive.ask(`connect?origin=desktop${query}`))
   expect(await press(await connect(), 'deny')).toBe(link('denied'))
   expect(await press(await connect(), 'allow', [['email', 'lan']])).toBe(400)
-  expect(await drive.ask('status')).toEqual({ connected: false, needsReconnect: false })
+  expect(await drive.ask('status')).toEqual({
+    connected: false,
+    needsReconnect: false,
+    standIn: true,
+  })
   const email: [string, string] = ['email', 'hoa@example.com']
   expect(await press(await connect(), 'allow', [email])).toBe(link('connected'))
   expect(await drive.ask('status')).toMatchObject({ connected: true, email: email[1] })
@@ -152,6 +156,26 @@ test('the user connects a Drive in the browser, and picks files there and from t
   const page = await (await drive.browse(picker)).text()
   expect([page.includes('one.mp4'), page.includes('phim.mkv')]).toEqual([true, false])
   expect(await press(picker, 'cancel')).toBe(link('cancelled'))
+})
+
+test('each page on the way speaks the language of the application, whatever that of the browser is', async () => {
+  const { url } = await drive.ask('connect?pick=1')
+  const address = await open({ url: `${url}?language=vi` })
+  const headers = { 'Accept-Language': 'en-US,en;q=0.9' }
+  const read = async (address: string) => (await drive.browse(address, { headers })).text()
+  const pages = [await read(address)]
+  await press(address, 'allow', [['email', 'hoa@example.com']])
+  pages.push(await read(address))
+  await press(address, 'cancel')
+  pages.push(await read(address))
+  const [terms = ''] = /\/terms[^"]*/.exec(pages[0] ?? '') ?? []
+  pages.push(await read(terms))
+  expect(pages.map((page) => /<h1>(.*)<\/h1>/.exec(page)?.[1])).toEqual([
+    'Kết nối Google Drive?',
+    'Chọn file trong Drive',
+    'Quay lại ứng dụng',
+    'Điều khoản sử dụng',
+  ])
 })
 
 test('nothing is left of a file whose sending breaks off', async () => {

@@ -74,6 +74,7 @@ export const drive = (seal: Seal, visits: DriveVisits, google?: Google) =>
         connected: c.var.account.driveAccount !== null,
         needsReconnect: false,
         ...c.var.account.driveAccount,
+        standIn: true,
       }),
     )
     .get('/connect', (c) => {

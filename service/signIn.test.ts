@@ -205,10 +205,8 @@ test('the page speaks the language of the browser and shows names as they are', 
 })
 
 test('the page speaks the language of the application that has opened it, to the end', async () => {
-  const headers = { 'Accept-Language': 'vi' }
-  const answer = await ask('/server/device/initiate', { method: 'POST', headers, body: '{}' })
-  const { verificationUrl } = (await answer.json()) as DeviceCode
-  const page = service.addressForUser(verificationUrl)
+  const { verificationUrl } = await initiate()
+  const page = service.addressForUser(`${verificationUrl}?language=vi`)
   const english = { headers: { 'Accept-Language': 'en-US,en;q=0.9' } }
   expect(await (await ask(page, english)).text()).toContain('lang="vi"')
   const next = new URL((await press(page, 'allow')).headers.get('Location') ?? '', ORIGIN).href

@@ -42,6 +42,7 @@ test('a team takes somebody in, who finds what is shared there, and lets them go
   await send({ formToken, taken: minh.user.id })
   await send({ formToken, taken: minh.user.id })
   expect(await page()).toContain(`name="gone" value="${minh.user.id}"`)
+  expect(await page()).toContain('cũng đã ở trong team')
 
   const { teams } = await ask(minh, 'teams/me')
   expect(teams).toMatchObject([

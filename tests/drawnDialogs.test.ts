@@ -89,11 +89,11 @@ test('a full path is saved to as it is typed, and Enter presses nothing else', a
     opener.focus()
   })
   const answer = save()
-  await page.waitForSelector('::-p-aria([name="Thay tệp cũ"])')
+  await page.waitForSelector('::-p-aria([name="Thay file cũ"])')
   await page.keyboard.type(`${folder}\n`)
   await page.waitForSelector('::-p-aria([name="▸ disk"])')
   await page.keyboard.type(join(folder, 'disk', 'b.MP4\n'))
-  await page.waitForSelector('::-p-aria([name="Thay tệp cũ"])')
+  await page.waitForSelector('::-p-aria([name="Thay file cũ"])')
   await page.keyboard.type(join(folder, 'disk', 'new.mp4\n'))
   expect(await answer).toBe(join(folder, 'disk', 'new.mp4'))
   expect(await page.$('#pressed')).toBeNull()
@@ -101,7 +101,7 @@ test('a full path is saved to as it is typed, and Enter presses nothing else', a
 
 test('saving says when a file would be replaced; Escape cancels', async () => {
   const answer = save()
-  await app.page.waitForSelector('::-p-aria([name="Thay tệp cũ"])')
+  await app.page.waitForSelector('::-p-aria([name="Thay file cũ"])')
   await app.page.keyboard.type('c.mp4')
   await press('Lưu')
   expect(await answer).toBe(join(app.folder, 'Cảnh quay', 'c.mp4'))

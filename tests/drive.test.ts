@@ -64,7 +64,7 @@ test('a backup goes on by itself when the application was killed, and is stored 
     await once(program, 'exit')
 
     ;({ page, program } = await startProgram(userData))
-    await page.waitForSelector('::-p-text(1 file\\(s\\) backed up to Drive)')
+    await page.waitForSelector('::-p-text(1 trial copy on this computer)')
     const { items } = await ask(page, 'drive/items')
     expect(items).toMatchObject([{ file_name: 'áo thun.mp4', status: 'uploaded' }])
     const drive = join(userData, 'service/drive')

@@ -93,7 +93,8 @@ export async function becomeOnlyInstance(
     await setTimeout(50)
   }
   throw new Error(
-    'The application runs already, but does not answer. End it in the task manager, then start it again.',
+    'Ứng dụng đang chạy nhưng không phản hồi. Hãy kết thúc nó trong trình quản lý tác vụ rồi mở lại.\n\n' +
+      'The app is running already, but does not answer. End it in the task manager, then start it again.',
   )
 }
 

@@ -116,6 +116,7 @@ function pickPage(
         }
         <label>${t.addFiles}<input type="file" name="added" multiple accept="${mimeTypes.join(',')}" /></label>
         ${problem && html`<p class="problem" role="alert">${problem}</p>`}
+        <p class="hint">${t.driveHint}</p>
         <button class="primary" name="answer" value="pick">${t.pick}</button>
       </form>
       <form method="post">

@@ -8,11 +8,11 @@ type Language = keyof typeof texts
 type Html = ReturnType<typeof html>
 type Status = 200 | 400 | 404
 
-export const isLanguage = (language = ''): language is Language => Object.hasOwn(texts, language)
+const isLanguage = (language = ''): language is Language => Object.hasOwn(texts, language)
 
 /** That of the application, where this has opened the page. Else what the browser asks for, or Vietnamese. */
 export function languageOf(c: Context): Language {
-  const language = c.req.query('language')
+  const language = c.req.query('language') ?? c.req.query('lang') // as TikTok calls it
   return isLanguage(language) ? language : languageOfBrowser(c)
 }
 
@@ -27,6 +27,14 @@ const languageOfBrowser = (c: Context) =>
         .map(({ type }) => type.slice(0, 2).toLowerCase())
         .find((language) => supports.includes(language)) ?? otherwise,
   }) as Language
+
+/** An address here, for a link or redirect: the next page speaks the same language. */
+export function inSameLanguage(c: Context, path: string) {
+  const language = c.req.query('language')
+  return isLanguage(language)
+    ? `${path}${path.includes('?') ? '&' : '?'}language=${language}`
+    : path
+}
 
 export const textsFor = (c: Context): Texts => texts[languageOf(c)]
 
@@ -66,7 +74,7 @@ export function page(c: Context, title: string, content: Html | Html[], status: 
               <header><img src="/icon.svg" alt="" />${PRODUCT_NAME}</header>
               <h1>${title}</h1>
               ${content}
-              <footer><a href="/terms">${termsTitle}</a> · <a href="/privacy">${privacyTitle}</a></footer>
+              <footer><a href="${inSameLanguage(c, '/terms')}">${termsTitle}</a> · <a href="${inSameLanguage(c, '/privacy')}">${privacyTitle}</a></footer>
             </main>
           </div>
         </body>

@@ -65,7 +65,7 @@ function teamPage(
         ${
           others.length > 0
             ? html`<ul class="people">${people(others, 'taken', t.take)}</ul>`
-            : html`<p class="hint">${t.nobodyElse}</p>`
+            : html`<p class="hint">${members.length > 0 ? t.everybodyIn : t.nobodyElse}</p>`
         }
       </form>`,
   )

@@ -2,7 +2,7 @@ import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
 import { HTTPException } from 'hono/http-exception'
 import { type Keeping, randomText, type SignedIn, type UserState } from '../session'
-import { page, textsFor } from './layout'
+import { inSameLanguage, page, textsFor } from './layout'
 
 /** A page that the application opens in the browser of its user, for them alone. */
 export interface Visit {
@@ -71,7 +71,7 @@ export function checkFormToken({ formToken }: Visit, sent: unknown) {
 
 /** After an answer too, so that loading the page again sends nothing. */
 export const backToPage = (c: Context, { formToken }: Visit) =>
-  c.redirect(`${c.req.path}?form=${formToken}`, 303)
+  c.redirect(inSameLanguage(c, `${c.req.path}?form=${formToken}`), 303)
 
 function gonePage(c: Context) {
   const t = textsFor(c)

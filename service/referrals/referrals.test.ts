@@ -160,7 +160,7 @@ test('whoever is removed stays in the list, with all below, and may come back el
     post(by, 'collaborators/me/downline', { email: user.email.toUpperCase(), commissionPercent })
   expect(await add(lan, hoa, 5)).toEqual([409, expect.stringContaining('already')])
   expect(await add(hoa, an, 8)).toEqual({})
-  expect(await add(an, khanh, 8)).toEqual([409, expect.stringContaining('deep')])
+  expect(await add(an, khanh, 8)).toEqual([409, expect.stringContaining('another level')])
 
   expect(await remove(lan, `collaborators/downline/${minh.user.id}`)).toEqual({})
   const { nodes } = await get(lan, 'collaborators/me/downline')
@@ -179,7 +179,7 @@ test('an invite can be replaced and revoked; each mistake is told in words', asy
   const { get, post, remove, lan } = start()
   const invite = (email: string, commissionPercent: number) =>
     post(lan, 'collaborators/me/downline', { email, commissionPercent })
-  expect(await invite('new', 9)).toEqual([409, expect.stringContaining('e-mail')])
+  expect(await invite('new', 9)).toEqual([409, expect.stringContaining('email')])
   expect(await invite('new@example.com', 31)).toEqual([409, expect.stringContaining('higher')])
   await invite('new@example.com', 9)
   await invite('New@example.com', 10)

@@ -55,6 +55,7 @@ export function referrals(state: { accounts: Referrer[] }) {
     code: account.referralCode,
     link: linkOf(account),
     hasReferrer: account.referrerId !== null,
+    standIn: account.shopUrl === '',
   })
 
   return new Hono<SignedIn<Referrer>>()

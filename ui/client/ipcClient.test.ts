@@ -3,6 +3,8 @@ import {
   invokeCreateProject,
   invokeGenerateBatch,
   invokeListProjects,
+  invokeShellOpenUrl,
+  invokeShellOpenUrlInChrome,
   invokeSttDownloadModel,
 } from './ipcClient'
 
@@ -41,6 +43,23 @@ test.each([
   vi.stubGlobal('api', { invoke })
   await call()
   expect(invoke.mock.calls).toEqual([sent])
+})
+
+test.each([
+  ['http://127.0.0.1:9/google/1', 'http://127.0.0.1:9/google/1?language=vi'],
+  ['http://127.0.0.1:9/terms?a=1#b', 'http://127.0.0.1:9/terms?a=1&language=vi#b'],
+  ['http://127.0.0.1:99/', 'http://127.0.0.1:99/'],
+  ['https://shop.example.com/?a=1', 'https://shop.example.com/?a=1'],
+])('a page of the service is asked for the language of this one: %s', async (address, opened) => {
+  const shell = { openUrl: vi.fn(), openUrlInChrome: vi.fn() }
+  vi.stubGlobal('api', { shell, serviceAddress: 'http://127.0.0.1:9' })
+  document.documentElement.lang = 'vi'
+  await invokeShellOpenUrl(address)
+  await invokeShellOpenUrlInChrome(address)
+  expect([shell.openUrl, shell.openUrlInChrome].map(({ mock }) => mock.calls)).toEqual([
+    [[opened]],
+    [[opened]],
+  ])
 })
 
 test('a query may use an operation as it is', async () => {

@@ -35,6 +35,14 @@ export const recordOperation =
   async (...args: ChannelArgs<Name>): Promise<ChannelResult<Name>> =>
     api.invoke(channel, ...args)
 
+/** The pages of the service speak the language of this one, whatever that of the browser is. */
+function inOwnLanguage(address: string) {
+  if (!address.startsWith(`${api.serviceAddress}/`)) return address
+  const url = new URL(address)
+  url.searchParams.set('language', document.documentElement.lang)
+  return url.href
+}
+
 /** Hears of an event until the returned function is called. */
 export const onHostEvent: Bridge['on'] = (event, handler) => api.on(event, handler)
 
@@ -73,8 +81,9 @@ export const invokeDialogOpen = (options: OpenDialogOptions) => api.dialog.open(
 export const invokeDialogSave = (options: SaveDialogOptions) => api.dialog.save(options)
 export const invokeShellOpenFolder = (path: string) => api.shell.openFolder(path)
 export const invokeShellReveal = (path: string) => api.shell.reveal(path)
-export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(url)
-export const invokeShellOpenUrlInChrome = (url: string) => api.shell.openUrlInChrome(url)
+export const invokeShellOpenUrl = (url: string) => api.shell.openUrl(inOwnLanguage(url))
+export const invokeShellOpenUrlInChrome = (url: string) =>
+  api.shell.openUrlInChrome(inOwnLanguage(url))
 export const invokeFsStat = (path: string) => api.fs.stat(path)
 export const invokeFsExists = (path: string) => api.fs.exists(path)
 export const invokeFsReaddir = (path: string) => api.fs.readdir(path)
@@ -217,7 +226,8 @@ export const invokeTiktokDownloadCancel = recordOperation('tiktok:download_cance
 export const invokeTiktokRuntimeCheck = operation('tiktok:runtime_check')
 export const invokeTiktokProfileCreateDir = operation('tiktok:profile_create_dir', 'profileId')
 export const invokeTiktokProfileDeleteDir = operation('tiktok:profile_delete_dir', 'userDataDir')
-export const invokeTiktokProfileLogin = recordOperation('tiktok:profile_login')
+export const invokeTiktokProfileLogin = (browser: ChannelArgs<'tiktok:profile_login'>[0]) =>
+  api.invoke('tiktok:profile_login', { language: document.documentElement.lang, ...browser })
 export const invokeTiktokProfileVerify = recordOperation('tiktok:profile_verify')
 export const invokeTiktokProfileLogout = recordOperation('tiktok:profile_logout')
 export const invokeTiktokUploadCancel = operation('tiktok:upload_cancel', 'jobId')

@@ -1,7 +1,6 @@
 import { type DeviceCheckResult, deviceCheckResult, deviceCode } from '../../common/online'
 import { hostPlatform, invokeAppGetDeviceName, invokeShellOpenUrl } from '../client/ipcClient'
 import { describeError, logError, logInfo } from '../client/logging'
-import { i18n } from '../i18n/i18n'
 import { waitDeviceSocket } from './deviceSocket'
 import { pause } from './pause'
 import { API_BASE } from './service'
@@ -79,8 +78,7 @@ export async function deviceInitiate(
     throw new UnreachableError(`Failed to reach device initiate endpoint: ${reason}`, { cause })
   }
   const body = { deviceName: await buildDeviceName() }
-  const headers = { 'Accept-Language': i18n.language } // for the page, whatever the browser's is
-  const request = { method: 'POST', headers, body, signal } as const
+  const request = { method: 'POST', body, signal } as const
   const response = await askAnonymously('initiate', request).catch(unanswered)
   if (!response.ok) {
     logError(`[device-login] initiate non-ok status=${response.status}`)

@@ -40,7 +40,7 @@ export interface SidecarMethods {
   /** Answers the browser's process, which the host ends if the sidecar can't. */
   launch(params: LaunchParams): { pid: number | null }
   /** Answers when the user has signed in; null when they closed the window before. */
-  login(): TikTokLoginResult | null
+  login(params?: { language?: string }): TikTokLoginResult | null
   verify(): TikTokVerifyResult
   logout(): void
   upload(params: UploadParams): UploadResult

@@ -48,8 +48,8 @@ export function tiktokRows(host: Host) {
     'tiktok:runtime_check': () => runForPage(browsers.check),
     'tiktok:profile_create_dir': ({ profileId }) => runToEnd(folders.make(profileId)),
     'tiktok:profile_delete_dir': ({ userDataDir }) => runToEnd(folders.remove(userDataDir)),
-    'tiktok:profile_login': (profile) =>
-      inBrowser({ ...profile, invisible: false }, ({ call }) => call('login')),
+    'tiktok:profile_login': ({ language, ...profile }) =>
+      inBrowser({ ...profile, invisible: false }, ({ call }) => call('login', { language })),
     'tiktok:profile_verify': (profile) =>
       inBrowser({ ...profile, invisible: true }, ({ call }) => call('verify')),
     'tiktok:profile_logout': (profile) =>

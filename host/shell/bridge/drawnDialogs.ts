@@ -7,7 +7,7 @@ const texts = {
     cancel: 'Huỷ',
     choose: 'Chọn',
     save: 'Lưu',
-    replace: 'Thay tệp cũ',
+    replace: 'Thay file cũ',
     up: 'Thư mục cha',
     refused: 'Địa chỉ này không còn dùng được',
     remedy: 'Hãy mở địa chỉ mà ứng dụng đã in ra trong lần khởi động gần nhất.',
@@ -20,7 +20,7 @@ const texts = {
     replace: 'Replace file',
     up: 'Parent folder',
     refused: 'This address no longer works',
-    remedy: 'Open the address that the application printed when it last started.',
+    remedy: 'Open the address that the app printed when it last started.',
     retry: 'Try again',
   },
 }

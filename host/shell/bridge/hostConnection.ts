@@ -47,7 +47,7 @@ export function connectToHost(answer: Answer, { refused, restored }: Changes): P
       lacksAnswers ||= isStarting()
       if (lacksAnswers) return
       unsent = []
-      peer.lost(new Error('The application has ended. Start it again to go on.'))
+      peer.lost(new Error('The app has ended. Start it again to continue.'))
     }
   }
   open()

@@ -46,14 +46,14 @@ test('a project only counts as backed up when all of its videos are', async () =
     </QueryClientProvider>,
   )
   const shown = () => document.body.textContent
-  const onlyNew = 'New videos are backed up to Drive. 2 older videos are only on this computer.'
+  const onlyNew = 'New videos get a trial copy. 2 older videos have none.'
   await expect.poll(shown).toBe(onlyNew)
 
   await act(async () => void enqueueDriveUploads(['/shop/videos/2.mp4']))
   state.driveItems = videos.map(uploaded)
   expect(shown()).toBe(onlyNew)
   await act(async () => markDone('/shop/videos/2.mp4'))
-  await expect.poll(shown).toBe('Drive backup')
+  await expect.poll(shown).toBe('Trial backup')
 
   await act(async () => setDriveAutoBackup(false))
   expect(shown()).toBe('')

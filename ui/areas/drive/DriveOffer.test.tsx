@@ -21,7 +21,7 @@ beforeEach(async () => {
   await signIn()
   await checkSession() // each test has a user of its own
   await render(<SampleApp path="/" screens={screens} user={null} projects={[]} />)
-  await press('Back up to Drive')
+  await press('Try a backup')
 })
 
 const textOf = (selector: string) => document.querySelector(selector)?.textContent ?? null
@@ -45,5 +45,5 @@ test('what is there is backed up once the user has given their consent in the br
 test('who has said once that they want no backup is not asked again', async () => {
   await press('Not now')
   expect(isDriveAutoBackupEnabled()).toBe(false)
-  expect(textOf('main')).not.toContain('Back up to Drive')
+  expect(textOf('main')).not.toContain('Try a backup')
 })

@@ -9,6 +9,7 @@ import { focusScreen } from '../../kit/focusScreen'
 import { Link } from '../../kit/Link'
 import { useHasRoute } from '../../kit/layout/useHasRoute'
 import { announce } from '../../kit/overlays/Announcer'
+import { useDriveTrial } from './driveHooks'
 import { retryFailedBackups } from './work/autoBackup'
 import { type DriveUploadRow, summarizeDriveUploads, uploadQueue } from './work/uploadQueue'
 
@@ -17,36 +18,38 @@ export function DriveUploadBadge() {
   const { t } = useTranslation()
   const hasRoute = useHasRoute()
   const queue = useAtom(uploadQueue)
+  const trial = useDriveTrial()
   /** What the user has hidden; a row that changes is another one. */
   const [hidden, setHidden] = useState<readonly DriveUploadRow[]>([])
   const { active, done, failed, percent, total } = summarizeDriveUploads(queue)
   const isActive = active > 0
   const onlyFailed = !isActive && failed > 0
+  const failureText = t('drive.badgeFailed', { count: failed, ...trial })
   useEffect(() => {
-    if (onlyFailed) announce(t('drive.badgeFailed', { count: failed }))
-  }, [onlyFailed, failed, t])
+    if (onlyFailed) announce(failureText)
+  }, [onlyFailed, failureText])
   if (queue.every((row) => hidden.includes(row)) || !hasRoute('/google-drive')) return null
 
   const uploading = queue.find((row) => row.state === 'uploading')
 
   let icon = <CircleCheck className="text-success" />
-  let text = t('drive.badgeDone', { count: done })
+  let text = t('drive.badgeDone', { count: done, ...trial })
   if (isActive) {
     icon = <CloudUpload className="animate-pulse text-primary" />
-    text = t('drive.badgeUploading', { done: done + 1, total })
+    text = t('drive.badgeUploading', { done: done + 1, total, ...trial })
   } else if (onlyFailed) {
     icon = <TriangleAlert className="text-destructive-foreground" />
-    text = t('drive.badgeFailed', { count: failed })
+    text = failureText
   }
   return (
     <div className="relative flex shrink-0 items-center">
       <Link
         to="/google-drive"
-        title={text}
+        title={trial.context ? `${text}\n${t('drive.standIn')}` : text}
         className="focus-ring flex h-11 items-center gap-2 rounded-lg px-2 text-xs hover:bg-accent [&>svg]:size-4 [&>svg]:shrink-0"
       >
         {icon}
-        <span className="grid @max-5xl/header:sr-only w-44">
+        <span className="grid @max-5xl/header:sr-only w-56">
           <CutText className="font-medium">{text}</CutText>
           <CutText className="text-muted-foreground">
             {isActive && uploading ? `${uploading.name} - ${percent}%` : t('drive.badgeHint')}

@@ -1,4 +1,4 @@
-import { queryOptions, useQueryClient } from '@tanstack/react-query'
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
 import { useEffect } from 'react'
 import { autoBackup, setDriveAutoBackup } from './work/autoBackup'
@@ -24,6 +24,16 @@ export const driveStatusQuery = queryOptions({
   queryFn: getDriveStatus,
   staleTime: 30_000,
 })
+
+export type DriveTrial = { context?: 'trial' }
+
+/**
+ * Goes with the texts about backups. While something stands in for Google Drive, they take the form that
+ * says so.
+ */
+export function useDriveTrial(): DriveTrial {
+  return useQuery(driveStatusQuery).data?.standIn ? { context: 'trial' } : {}
+}
 
 const ORDER = { uploading: 0, pending: 1, failed: 2, done: 3 }
 

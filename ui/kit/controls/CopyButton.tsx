@@ -30,16 +30,25 @@ interface CopyButtonProps extends Pick<ButtonProps, 'variant' | 'className'> {
   text: string
   label?: string
   copiedLabel?: string
+  /** Tells it from others in a list. */
+  name?: string
 }
 
 export function CopyButton(props: CopyButtonProps) {
   const { t } = useTranslation()
-  const { text, label = t('account.copy'), copiedLabel = t('account.copied'), ...look } = props
+  const {
+    text,
+    label = t('account.copy'),
+    copiedLabel = t('account.copied'),
+    name,
+    ...look
+  } = props
   const { isCopied, icon, ...button } = useCopying(text)
+  const said = isCopied ? copiedLabel : label
   return (
-    <Button size="sm" {...look} {...button}>
+    <Button size="sm" aria-label={name && `${said}: ${name}`} {...look} {...button}>
       <SteadyLabel icon={icon} others={[label, copiedLabel]}>
-        {isCopied ? copiedLabel : label}
+        {said}
       </SteadyLabel>
     </Button>
   )

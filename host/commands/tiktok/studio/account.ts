@@ -51,9 +51,9 @@ export async function signedInAccount(studio: StudioPage) {
 }
 
 /** Waits for the user to sign in. Answers null when they close the window, or never come. */
-export async function login(chrome: Chrome): Promise<TikTokLoginResult | null> {
+export async function login(chrome: Chrome, language = 'en'): Promise<TikTokLoginResult | null> {
   const studio = new StudioPage(chrome)
-  await studio.open(ADDRESSES.signIn).catch((error) => {
+  await studio.open(ADDRESSES.signIn(language)).catch((error) => {
     if (!chrome.isGone()) throw error
   })
   const giveUpAt = Date.now() + (chrome.canBeSeen ? LONGEST_SIGN_IN_MS : LONGEST_UNSEEN_MS)

@@ -35,7 +35,7 @@ export function sidecarMethods(tell: (event: SidecarEvent) => void): Answers {
       opening = openChrome(params, () => tell({ event: 'close' }))
       return { pid: (await opening).pid }
     },
-    login: async () => login(await chrome()),
+    login: async (params) => login(await chrome(), params?.language),
     verify: async () => verify(await chrome()),
     logout: async () => logout(await chrome()),
     upload: async (params) => postVideo(await chrome(), params, { tell, mayPress, signal }),

@@ -24,7 +24,8 @@ const SITE = process.env.QUORVANE_TIKTOK || 'https://www.tiktok.com'
 const addressOf = (path: string) => new URL(path, SITE).href
 
 export const ADDRESSES = {
-  signIn: addressOf('/login'),
+  /** The one page that is for the user to read. */
+  signIn: (language: string) => addressOf(`/login?lang=${language}`),
   home: addressOf('/tiktokstudio?lang=en'),
   upload: addressOf('/tiktokstudio/upload?lang=en'),
   posts: addressOf('/tiktokstudio/content?lang=en'),

@@ -42,7 +42,7 @@ export function AffiliateProductCard({ product }: { product: AffiliateProduct })
       {links.length > 0 && (
         <ul className="grid gap-1 border-t p-2">
           {links.map((link) => (
-            <AffiliateLinkRow key={link.link} {...link} />
+            <AffiliateLinkRow key={link.link} product={name} {...link} />
           ))}
         </ul>
       )}
@@ -50,16 +50,25 @@ export function AffiliateProductCard({ product }: { product: AffiliateProduct })
   )
 }
 
-function AffiliateLinkRow({ link, commissionBps }: AffiliateProduct['links'][number]) {
+interface AffiliateLinkRowProps {
+  /** Its name. */
+  product: string
+  link: string
+  commissionBps: number
+}
+
+function AffiliateLinkRow({ product, link, commissionBps }: AffiliateLinkRowProps) {
   const { t } = useTranslation()
-  const percent = inVietnamese(commissionBps / 100)
+  const commission = t('affiliateScreen.commission', { percent: inVietnamese(commissionBps / 100) })
+  const name = `${product}, ${commission}`
   return (
     <li className="flex flex-wrap items-center gap-1">
-      <Badge variant="info">{t('affiliateScreen.commission', { percent })}</Badge>
+      <Badge variant="info">{commission}</Badge>
       <span className="ms-auto flex items-center gap-1">
         <IconAction
           size="icon-sm"
           label={t('affiliateScreen.open')}
+          name={name}
           onClick={() => invokeShellOpenUrl(link)}
         >
           <ExternalLink />
@@ -67,6 +76,7 @@ function AffiliateLinkRow({ link, commissionBps }: AffiliateProduct['links'][num
         <CopyButton
           variant="ghost"
           text={link}
+          name={name}
           label={t('affiliateScreen.copy')}
           copiedLabel={t('affiliateScreen.copied')}
         />

@@ -33,7 +33,7 @@ function AffiliateProductsBody() {
   useEffect(() => {
     if (shown !== null) document.querySelector('[data-slot=screen]')?.scrollTo(0, 0)
   }, [shown])
-  const { total = 0, limit: pageSize = AFFILIATE_PAGE_SIZE } = products.data ?? {}
+  const { total = 0, limit: pageSize = AFFILIATE_PAGE_SIZE, standIn } = products.data ?? {}
   return (
     <>
       <form
@@ -58,7 +58,9 @@ function AffiliateProductsBody() {
       </form>
       <AffiliateProductGrid
         query={products}
-        empty={t(query ? 'affiliateScreen.noMatches' : 'affiliateScreen.empty')}
+        empty={t(query && !standIn ? 'affiliateScreen.noMatches' : 'affiliateScreen.empty', {
+          context: standIn ? 'trial' : undefined,
+        })}
       />
       <TablePagination
         currentPage={page}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { FirstStep } from '../../../kit/brand/FirstStep'
-import { useDriveAutoBackup } from '../driveHooks'
+import { useDriveAutoBackup, useDriveTrial } from '../driveHooks'
 import type { DriveConnection } from '../work/useDriveConnection'
 import { AutoBackupSwitch } from './AutoBackupSwitch'
 import { ConnectButton, ConnectingNote } from './connecting'
@@ -8,6 +8,7 @@ import { ConnectButton, ConnectingNote } from './connecting'
 /** For who has no Drive connected: what it is good for. */
 export function ConnectDrive({ connection }: { connection: DriveConnection }) {
   const { t } = useTranslation()
+  const trial = useDriveTrial()
   const [isBackingUp] = useDriveAutoBackup()
   return (
     <FirstStep>
@@ -19,7 +20,7 @@ export function ConnectDrive({ connection }: { connection: DriveConnection }) {
             {isBackingUp && <AutoBackupSwitch />}
           </div>
           <p className="my-3 max-w-md text-muted-foreground text-sm leading-normal">
-            {t('drive.backupDesc')}
+            {t('drive.backupDesc', trial)}
           </p>
           <div className="flex flex-wrap items-center gap-3">
             <ConnectButton connection={connection} {...button} />

@@ -6,6 +6,7 @@ import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import { CutText } from '../../../kit/content/CutText'
 import { Section } from '../../../kit/content/Section'
 import { Button } from '../../../kit/controls/Button'
+import { useDriveTrial } from '../driveHooks'
 import { driveLastError } from '../work/autoBackup'
 import type { DriveConnection } from '../work/useDriveConnection'
 import { ConnectButton, ConnectingNote } from './connecting'
@@ -18,16 +19,20 @@ interface DriveAccountProps {
 /** The account that is connected, and what keeps it from taking files. */
 export function DriveAccount({ drive, connection }: DriveAccountProps) {
   const { t } = useTranslation()
+  const trial = useDriveTrial()
   const lastError = useAtom(driveLastError())
   const { needsReconnect, email } = drive
   const { underWay, problem, disconnect } = connection
   const isDisconnecting = underWay === 'disconnect'
 
   const backupProblem =
-    lastError && !problem ? `${t('drive.notAllBackedUp')} ${t(lastError)}` : null
+    lastError && !problem ? `${t('drive.notAllBackedUp')} ${t(lastError, trial)}` : null
   const warning = needsReconnect ? t('settings.driveReauth') : backupProblem
   return (
-    <Section title={t('drive.accountTitle')} description={t('drive.accountDesc')}>
+    <Section
+      title={t('drive.accountTitle')}
+      description={trial.context ? undefined : t('drive.accountDesc')}
+    >
       <div className="[&_p:not(:empty)]:mt-2">
         <div className="flex flex-wrap items-center justify-between gap-3">
           {needsReconnect ? (

@@ -6,6 +6,7 @@ import { Collapsible, CollapsiblePanel, CollapsibleTrigger } from '../../../kit/
 import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { TableEmptyRow, TableLoadingRow } from '../../../kit/content/Table'
 import { formatDate } from '../../../kit/formatDate'
+import { useDriveTrial } from '../driveHooks'
 import type { DriveUploadRow } from '../work/uploadQueue'
 import { DriveTable } from './DriveTable'
 import { DriveItemRow, DriveQueueRow } from './driveRows'
@@ -19,6 +20,7 @@ interface DriveHistoryProps {
 /** What is on its way to Drive, and below it, day by day, what the service has recorded. */
 export function DriveHistory({ items: query, queue }: DriveHistoryProps) {
   const { t } = useTranslation()
+  const trial = useDriveTrial()
   const { data: items = [], isError, isLoading } = query
   if (queue.length === 0 && items.length === 0 && !isError) {
     return (
@@ -26,7 +28,11 @@ export function DriveHistory({ items: query, queue }: DriveHistoryProps) {
         {isLoading ? (
           <TableLoadingRow colSpan={4} />
         ) : (
-          <TableEmptyRow colSpan={4} icon={<CloudUpload />} title={t('drive.historyEmpty')} />
+          <TableEmptyRow
+            colSpan={4}
+            icon={<CloudUpload />}
+            title={t('drive.historyEmpty', trial)}
+          />
         )}
       </DriveTable>
     )

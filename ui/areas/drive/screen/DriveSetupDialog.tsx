@@ -14,7 +14,7 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
-import { driveStatusQuery } from '../driveHooks'
+import { driveStatusQuery, useDriveTrial } from '../driveHooks'
 import { isDriveAutoBackupChosen, setDriveAutoBackup } from '../work/autoBackup'
 import { useDriveConnection } from '../work/useDriveConnection'
 
@@ -27,6 +27,7 @@ interface DriveSetupDialogProps {
 /** Asks whether what the application makes is to be backed up. */
 export function DriveSetupDialog({ open, onAnswered }: DriveSetupDialogProps) {
   const { t } = useTranslation()
+  const trial = useDriveTrial()
   const close = () => {
     if (!isDriveAutoBackupChosen()) setDriveAutoBackup(false)
     onAnswered()
@@ -35,8 +36,8 @@ export function DriveSetupDialog({ open, onAnswered }: DriveSetupDialogProps) {
     <Dialog open={open} onOpenChange={close}>
       <DialogPopup>
         <DialogHeader>
-          <DialogTitle>{t('projects.driveSetup.title')}</DialogTitle>
-          <DialogDescription>{t('projects.driveSetup.desc')}</DialogDescription>
+          <DialogTitle>{t('projects.driveSetup.title', trial)}</DialogTitle>
+          <DialogDescription>{t('projects.driveSetup.desc', trial)}</DialogDescription>
         </DialogHeader>
         <Offer onAnswered={onAnswered} />
       </DialogPopup>
@@ -47,10 +48,12 @@ export function DriveSetupDialog({ open, onAnswered }: DriveSetupDialogProps) {
 function Offer({ onAnswered }: Pick<DriveSetupDialogProps, 'onAnswered'>) {
   const { t } = useTranslation()
   const { data: drive } = useQuery(driveStatusQuery)
+  const trial = useDriveTrial()
   const isConnected = drive?.connected && !drive.needsReconnect
   const { underWay, problem, connect } = useDriveConnection(onAnswered)
   const isWaiting = underWay === 'connect'
 
+  const body = isConnected ? 'projects.driveSetup.bodyConnected' : 'projects.driveSetup.body'
   const switchOn = () => {
     setDriveAutoBackup(true)
     onAnswered()
@@ -59,7 +62,7 @@ function Offer({ onAnswered }: Pick<DriveSetupDialogProps, 'onAnswered'>) {
   return (
     <>
       <DialogPanel className="grid gap-4 text-sm">
-        <p>{t(isConnected ? 'projects.driveSetup.bodyConnected' : 'projects.driveSetup.body')}</p>
+        <p>{t(trial.context ? 'drive.standIn' : body)}</p>
         {problem && (
           <Alert variant="error">
             <CircleAlert />
@@ -72,11 +75,11 @@ function Offer({ onAnswered }: Pick<DriveSetupDialogProps, 'onAnswered'>) {
           {t('projects.driveSetup.later')}
         </DialogClose>
         {isConnected ? (
-          <Button onClick={switchOn}>{t('projects.driveSetup.enable')}</Button>
+          <Button onClick={switchOn}>{t('projects.driveSetup.enable', trial)}</Button>
         ) : (
           <Button disabled={isWaiting} onClick={connect}>
             {isWaiting && <Spinner />}
-            {t(isWaiting ? 'projects.driveSetup.waiting' : 'projects.driveSetup.connect')}
+            {t(isWaiting ? 'projects.driveSetup.waiting' : 'projects.driveSetup.connect', trial)}
           </Button>
         )}
       </DialogFooter>

@@ -92,7 +92,7 @@ test('an access that has expired is said once, with the ways out of it', async (
   await open()
   await expect.poll(screen).toContain('Google Drive access has expired')
   expect(screen()).toContain('Reconnect Google DriveDisconnect')
-  expect(screen()).not.toMatch(/lan@example|out of space/)
+  expect(screen()).not.toMatch(/lan@example|no space/)
 })
 
 test('what could not be loaded is not taken for a Drive that is not connected, or empty', async () => {
@@ -108,9 +108,9 @@ test('what could not be loaded is not taken for a Drive that is not connected, o
   await press('Retry')
   await expect.poll(screen).toContain("Couldn't load the upload history")
   expect(screen()).toContain('lan@example.com')
-  expect(screen()).not.toContain('Nothing uploaded')
+  expect(screen()).not.toContain('No trial copies')
   await press('Retry')
-  await expect.poll(screen).toContain('Nothing uploaded to Drive yet.')
+  await expect.poll(screen).toContain('No trial copies yet.')
 })
 
 test('a backup without a Drive can be switched off', async () => {
@@ -122,7 +122,7 @@ test('a backup without a Drive can be switched off', async () => {
   await expect.poll(screen).toContain('Connect Google DriveTry again')
   await act(async () => document.querySelector<HTMLElement>('[role=switch]')?.click())
   expect(isDriveAutoBackupEnabled()).toBe(false)
-  expect(document.body.textContent).not.toContain('failed to back up')
+  expect(document.body.textContent).not.toContain('trial copy failed')
 })
 
 test('what is on its way stands above what was backed up, which only opens for the latest day', async () => {
@@ -142,14 +142,39 @@ test('what is on its way stands above what was backed up, which only opens for t
   const rows = () => Array.from(document.querySelectorAll('tbody tr'), (row) => row.textContent)
   await expect.poll(rows).toHaveLength(3)
   expect(rows()).toEqual([
-    'running0.50 MB / 1.00 MBUploading 50%-',
-    'full-Your Google Drive is out of space.Try again-',
+    'running0.50 MB / 1.00 MBCopying 50%-',
+    'full-This computer has no space left for the copies.Try again-',
     expect.stringMatching(/^new.mp4-archived\d?\d:\d\d.[AP]M$/),
   ])
-  expect(textOf('a[data-href="/google-drive"]')).toMatch(
-    /^Backing up to Drive 2\/3.*running - 50%$/,
-  )
-  expect(screen()).toContain('Uploading - 1/3 files done')
+  expect(textOf('a[data-href="/google-drive"]')).toMatch(/^Trial backup 2\/3.*running - 50%$/)
+  expect(screen()).toContain('Making trial copies - 1/3 files done')
+})
+
+test.each([
+  [
+    'copies on this computer',
+    {},
+    /only a trial.*Trial copy.*1 trial copy on/,
+    /uploaded|backed up|your Drive/i,
+  ],
+  [
+    'copies that Google has',
+    { standIn: undefined },
+    /your Drive.*Uploaded.*backed up to/,
+    /trial/i,
+  ],
+])('%s are called so', async (_, more, said, unsaid) => {
+  const driveAccount = { email: 'lan@example.com', needsReconnect: false }
+  const { answerNext } = await signIn({ driveAccount, driveItems: [item('a.mp4', Date.now())] })
+  const status = { connected: true, ...driveAccount, standIn: true, ...more }
+  answerNext('/server/drive/status', () => Response.json(status))
+  enqueueDriveUploads(['/done'])
+  markDone('/done')
+  await open()
+  await expect.poll(screen).toContain('a.mp4')
+  const all = () => `${screen()} ${textOf('a[data-href="/google-drive"]')}`
+  await expect.poll(all).toMatch(said)
+  expect(all()).not.toMatch(unsaid)
 })
 
 test('a failed backup can be tried again, and its message hidden until something else happens', async () => {
@@ -161,12 +186,12 @@ test('a failed backup can be tried again, and its message hidden until something
   markFailed('/two', 'drive.problem.offline')
   await open()
   const badge = () => textOf('a[data-href="/google-drive"]')
-  expect(badge()).toContain('1 file(s) failed')
+  expect(badge()).toContain('1 trial copy failed')
   await press('Hide this message')
   expect(badge()).toBe('')
   await act(async () => clearDone())
   expect(badge()).toBe('')
 
   await press('Try again')
-  await expect.poll(badge).toContain('1 file(s) failed')
+  await expect.poll(badge).toContain('1 trial copy failed')
 })

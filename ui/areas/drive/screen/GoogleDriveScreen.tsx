@@ -1,10 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
+import { Info } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { Alert, AlertDescription } from '../../../kit/content/Alert'
 import { HeaderContent } from '../../../kit/content/HeaderContent'
 import { LoadFailure } from '../../../kit/content/LoadFailure'
 import { Section, SectionPair } from '../../../kit/content/Section'
 import { Skeleton } from '../../../kit/content/Skeleton'
-import { driveStatusQuery, useDriveAutoBackup } from '../driveHooks'
+import { driveStatusQuery, useDriveAutoBackup, useDriveTrial } from '../driveHooks'
 import { useDriveConnection } from '../work/useDriveConnection'
 import { AutoBackupSwitch } from './AutoBackupSwitch'
 import { ConnectDrive } from './ConnectDrive'
@@ -15,12 +17,19 @@ import { DriveHistorySection } from './DriveHistorySection'
 export function GoogleDriveScreen() {
   const { t } = useTranslation()
   const drive = useQuery(driveStatusQuery)
+  const trial = useDriveTrial()
   const connection = useDriveConnection()
   const [isBackingUp] = useDriveAutoBackup()
   const isInUse = drive.data?.connected || isBackingUp
   return (
-    <HeaderContent title={t('drive.title')} description={t('drive.subtitle')} narrow>
+    <HeaderContent title={t('drive.title')} description={t('drive.subtitle', trial)} narrow>
       <div className="grid grid-cols-1 gap-4">
+        {trial.context && (
+          <Alert variant="info" role="note">
+            <Info aria-hidden />
+            <AlertDescription className="text-foreground">{t('drive.standIn')}</AlertDescription>
+          </Alert>
+        )}
         {drive.isLoadingError && (
           <LoadFailure query={drive}>{t('drive.accountLoadError')}</LoadFailure>
         )}
@@ -33,7 +42,7 @@ export function GoogleDriveScreen() {
             {isInUse && (
               <Section
                 title={t('drive.backupTitle')}
-                description={t('settings.driveAutoBackupDesc')}
+                description={t('settings.driveAutoBackupDesc', trial)}
                 action={<AutoBackupSwitch />}
               />
             )}

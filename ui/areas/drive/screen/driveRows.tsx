@@ -6,20 +6,24 @@ import { TableCell, TableRow } from '../../../kit/content/Table'
 import { Button } from '../../../kit/controls/Button'
 import { formatMegabytes } from '../../../kit/format'
 import { formatTime } from '../../../kit/formatDate'
+import { type DriveTrial, useDriveTrial } from '../driveHooks'
 import { autoBackupFiles } from '../work/autoBackup'
 import type { DriveUploadRow } from '../work/uploadQueue'
 
 /** A file on its way to Drive. */
 export function DriveQueueRow({ row }: { row: DriveUploadRow }) {
   const { t } = useTranslation()
+  const trial = useDriveTrial()
   const { path, name, state, uploaded, total, errorKey } = row
   const percent = total ? ` ${Math.min(100, Math.round((uploaded / total) * 100))}%` : ''
   return (
     <FileRow
       name={name}
       size={total === null ? '-' : `${formatMegabytes(uploaded)} / ${formatMegabytes(total)}`}
-      status={state === 'uploading' ? t('drive.queueUploading') + percent : t('drive.queuePending')}
-      error={state === 'failed' ? t(errorKey ?? 'drive.problem.unknown') : null}
+      status={
+        state === 'uploading' ? t('drive.queueUploading', trial) + percent : t('drive.queuePending')
+      }
+      error={state === 'failed' ? t(errorKey ?? 'drive.problem.unknown', trial) : null}
       onRetry={() => autoBackupFiles([path])}
       when="-"
     />
@@ -29,12 +33,13 @@ export function DriveQueueRow({ row }: { row: DriveUploadRow }) {
 /** A file that the service has recorded. */
 export function DriveItemRow({ item }: { item: DriveItem }) {
   const { t } = useTranslation()
+  const trial = useDriveTrial()
   const { file_name, size_bytes, status, error, created_at } = item
   return (
     <FileRow
       name={file_name}
       size={size_bytes === null ? '-' : formatMegabytes(size_bytes)}
-      status={statusText(t, status)}
+      status={statusText(t, status, trial)}
       error={error === null ? null : t('drive.status.failed')}
       details={error}
       when={formatTime(created_at)}
@@ -44,9 +49,9 @@ export function DriveItemRow({ item }: { item: DriveItem }) {
 
 const STATUSES = ['uploaded', 'pending', 'failed'] as const
 
-function statusText(t: TFunction, status: string): string {
+function statusText(t: TFunction, status: string, trial: DriveTrial): string {
   const known = STATUSES.find((known) => known === status)
-  return known ? t(`drive.status.${known}`) : status
+  return known ? t(`drive.status.${known}`, trial) : status
 }
 
 interface FileRowProps {
@@ -75,7 +80,7 @@ const FileRow = ({ name, size, status, error, details, onRetry, when }: FileRowP
           <span title={details ?? error} className="wrap-anywhere text-destructive-foreground">
             {error}
           </span>
-          {onRetry && <RetryButton onClick={onRetry} />}
+          {onRetry && <RetryButton name={name} onClick={onRetry} />}
         </>
       ) : (
         status
@@ -85,10 +90,16 @@ const FileRow = ({ name, size, status, error, details, onRetry, when }: FileRowP
   </TableRow>
 )
 
-function RetryButton({ onClick }: { onClick(): void }) {
+function RetryButton({ name, onClick }: { name: string; onClick(): void }) {
   const { t } = useTranslation()
   return (
-    <Button size="xs" variant="outline" className="mt-1.5 flex" onClick={onClick}>
+    <Button
+      size="xs"
+      variant="outline"
+      className="mt-1.5 flex"
+      aria-label={`${t('update.retry')}: ${name}`}
+      onClick={onClick}
+    >
       {t('update.retry')}
     </Button>
   )

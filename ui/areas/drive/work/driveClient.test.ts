@@ -71,7 +71,11 @@ test('without a connection there is nothing to pick or to download', async () =>
   expect(await getDriveAccessToken()).toMatch(/./)
   expect(await getDriveStatus()).toMatchObject({ connected: true, email: 'lan@example.com' })
   await disconnectDrive()
-  expect(await getDriveStatus()).toEqual({ connected: false, needsReconnect: false })
+  expect(await getDriveStatus()).toEqual({
+    connected: false,
+    needsReconnect: false,
+    standIn: true,
+  })
   await expect(openDrivePicker()).rejects.toMatchObject({ code: 'NOT_CONNECTED' })
   await expect(getDriveAccessToken()).rejects.toMatchObject({ code: 'NOT_CONNECTED' })
 })

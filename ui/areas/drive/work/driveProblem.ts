@@ -9,6 +9,7 @@ export type DriveProblem =
   | 'settings.driveConnect'
   | 'settings.driveDenied'
   | 'settings.driveFailed'
+  | 'drive.disconnectFailed'
   | 'auth.sessionEnded'
   | `drive.problem.${TransferProblem | 'projectGone' | 'unknown'}`
 

@@ -39,7 +39,7 @@ export function useDriveConnection(onConnected = () => {}): DriveConnection {
       await request()
     } catch (error) {
       logError(`[drive] ${step} failed: ${describeError(error)}`)
-      end('settings.driveFailed')
+      end(step === 'connect' ? 'settings.driveFailed' : 'drive.disconnectFailed')
     }
   }
 

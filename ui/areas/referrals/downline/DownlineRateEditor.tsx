@@ -5,6 +5,8 @@ import { IconAction } from '../../../kit/controls/IconAction'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
 
 interface DownlineRateEditorProps {
+  /** Whose rate it is. */
+  member: string
   /** The member's own. */
   percent: number
   max: number
@@ -15,10 +17,11 @@ interface DownlineRateEditorProps {
 
 export function DownlineRateEditor(props: DownlineRateEditorProps) {
   const { t } = useTranslation()
+  const { member, saving } = props
   const [percent, setPercent] = useState(props.percent)
   const submit = (event: FormEvent) => {
     event.preventDefault()
-    if (!props.saving) props.onSave(percent)
+    if (!saving) props.onSave(percent)
   }
   return (
     <form ref={selectRate} className="flex items-center gap-1" onSubmit={submit}>
@@ -27,16 +30,23 @@ export function DownlineRateEditor(props: DownlineRateEditorProps) {
         value={percent}
         min={0}
         max={props.max}
-        aria-label={t('collaborator.downline.editRate')}
+        aria-label={`${t('collaborator.downline.editRate')}: ${member}`}
         onChange={setPercent}
       />
-      <IconAction type="submit" size="icon-sm" label={t('common.save')} disabled={props.saving}>
+      <IconAction
+        type="submit"
+        size="icon-sm"
+        label={t('common.save')}
+        name={member}
+        disabled={saving}
+      >
         <Check />
       </IconAction>
       <IconAction
         size="icon-sm"
         label={t('common.cancel')}
-        disabled={props.saving}
+        name={member}
+        disabled={saving}
         onClick={props.onCancel}
       >
         <X />

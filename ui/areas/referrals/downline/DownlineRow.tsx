@@ -19,6 +19,7 @@ import { RemoveButton } from './RemoveButton'
 export function DownlineRow({ node, depth, parentPercent }: DownlineMember) {
   const { t } = useTranslation()
   const { userId, name, email, level, status, commissionPercent, stats, joinedAt } = node
+  const member = email || name
   const [isEditing, setEditing] = useState(false)
   const rate = useCollaboratorChange(
     (percent: number) => updateDownlineCommission(userId, clampPercent(percent, parentPercent)),
@@ -44,6 +45,7 @@ export function DownlineRow({ node, depth, parentPercent }: DownlineMember) {
         <TableCell className="tabular-nums">
           {isEditing ? (
             <DownlineRateEditor
+              member={member}
               percent={commissionPercent}
               max={parentPercent}
               saving={rate.isPending}
@@ -64,6 +66,7 @@ export function DownlineRow({ node, depth, parentPercent }: DownlineMember) {
               <IconAction
                 size="icon-sm"
                 label={t('collaborator.downline.editRate')}
+                name={member}
                 onClick={() => {
                   rate.reset()
                   setEditing(true)
@@ -72,7 +75,7 @@ export function DownlineRow({ node, depth, parentPercent }: DownlineMember) {
                 <Pencil />
               </IconAction>
               <RemoveButton
-                member={email || name}
+                member={member}
                 isBusy={removal.isPending}
                 onRemove={() => removal.mutate(userId)}
               />

@@ -29,6 +29,7 @@ export function PendingInvites() {
                 <span className="tabular-nums">{formatRate(commissionPercent)}%</span>
                 <IconAction
                   label={t('collaborator.downline.revokeInvite')}
+                  name={email}
                   aria-disabled={revocation.isPending}
                   onClick={() => revocation.mutate(id)}
                 >

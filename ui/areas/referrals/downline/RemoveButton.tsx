@@ -26,6 +26,7 @@ export function RemoveButton({ member, isBusy, onRemove }: RemoveButtonProps) {
       <IconAction
         size="icon-sm"
         label={label}
+        name={member}
         aria-disabled={isBusy}
         onClick={() => setAsking(true)}
       >

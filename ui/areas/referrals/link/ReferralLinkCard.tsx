@@ -18,7 +18,7 @@ export function ReferralLinkCard({ query, isMain }: ReferralLinkCardProps) {
   const { t } = useTranslation()
   if (query.isError) return <LoadFailure query={query}>{query.error.message}</LoadFailure>
   if (!query.data) return <Skeleton aria-busy className="h-8.5" />
-  const { link, code } = query.data
+  const { link, code, standIn } = query.data
   return (
     <div className="grid grid-cols-1 gap-2">
       <div className="flex gap-2">
@@ -28,7 +28,7 @@ export function ReferralLinkCard({ query, isMain }: ReferralLinkCardProps) {
           </CutText>
         ) : (
           <span className="flex-1 rounded-lg border border-dashed px-3 py-1.5 text-muted-foreground text-sm">
-            {t('referralsScreen.noLink')}
+            {t('referralsScreen.noLink', { context: standIn ? 'trial' : undefined })}
           </span>
         )}
         <CopyButton

@@ -85,22 +85,21 @@ test('after a withdrawal that failed, nothing is offered until it is known what 
 test('a rate stays below that of the collaborator above, and is the member’s own at each edit', async () => {
   const editHoa = async () => {
     await sees('hoa@example.com')
-    const buttons = document.querySelectorAll<HTMLElement>('button[aria-label="Edit commission"]')
-    await act(async () => [...buttons].at(-1)?.click())
+    await press('Edit commission: hoa@example.com')
   }
   await editHoa()
-  await type('Edit commission', '5')
-  await press('Cancel')
+  await type('Edit commission: hoa@example.com', '5')
+  await press('Cancel: hoa@example.com')
   await editHoa()
-  expect(field('Edit commission').value).toBe('8')
-  await type('Edit commission', '25')
-  await act(async () => field('Edit commission').form?.requestSubmit())
+  expect(field('Edit commission: hoa@example.com').value).toBe('8')
+  await type('Edit commission: hoa@example.com', '25')
+  await act(async () => field('Edit commission: hoa@example.com').form?.requestSubmit())
   await expect.poll(() => memberNamed('Hoa')?.commissionPercent).toBe(12)
 })
 
 test('a collaborator is removed only once the user has confirmed it', async () => {
   await sees('minh@example.com')
-  await press('Remove from network')
+  await press('Remove from network: minh@example.com')
   expect(memberNamed('Minh')?.status).toBe('active')
   const confirm = document.querySelector<HTMLElement>('[role=alertdialog] button:last-of-type')
   await act(async () => confirm?.click())
@@ -111,9 +110,9 @@ test('a collaborator is removed only once the user has confirmed it', async () =
 test('an invite that could not be revoked says so', async () => {
   await sees('khanh@example.com')
   answerNext('/server/collaborators/invites/khanh', refuse(500))
-  await press('Revoke invite')
+  await press('Revoke invite: khanh@example.com')
   await sees("Couldn't revoke the invite.")
-  await press('Revoke invite')
+  await press('Revoke invite: khanh@example.com')
   await expect.poll(screen).not.toContain('khanh@example.com')
 })
 
