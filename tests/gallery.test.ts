@@ -4,13 +4,14 @@ import { createRequire } from 'node:module'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import type { Browser, Page, Viewport } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { pageFiles } from '../host/shell/pageFiles'
 import { rootDir } from './support/application'
 import { launchBrowser, patient } from './support/browser'
 
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 const server = createServer(pageFiles(join(rootDir, 'dist/gallery')))
+const CALM = { name: 'prefers-reduced-motion', value: 'reduce' }
 let browser: Browser
 let page: Page
 
@@ -19,7 +20,7 @@ beforeAll(async () => {
   const { port } = server.address() as AddressInfo
   browser = await launchBrowser()
   page = patient(await browser.newPage())
-  await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
+  await page.emulateMediaFeatures([CALM])
   await page.goto(`http://127.0.0.1:${port}/gallery/index.html`)
   await page.addScriptTag({ path: axe })
 })
@@ -298,6 +299,32 @@ test('a drawing becomes an image of a title, as large as it may have to be', asy
     return [src.slice(0, 14), naturalWidth]
   })
   expect(size).toEqual(['data:image/png', 1600])
+})
+
+test.each([
+  ['a tab', 'content', '[data-slot=tabs-tab]:not([data-active])'],
+  ['a panel', 'videoeditor', 'nav button[aria-current=false]'],
+  [
+    'the zoom',
+    'videoeditor',
+    'button:has(.lucide-zoom-in)',
+    ':has(> button .lucide-zoom-in) > div',
+  ],
+])('with high contrast, a press on %s is still seen', async (_, name, pressed, seen = pressed) => {
+  const session = await page.createCDPSession() // the page's own method doesn't know the feature
+  onTestFinished(async () => {
+    await session.detach()
+    await page.emulateMediaFeatures([CALM])
+  })
+  const features = [CALM, { name: 'forced-colors', value: 'active' }]
+  await session.send('Emulation.setEmulatedMedia', { features })
+  await open(name)
+  const element = await page.waitForSelector(seen)
+  const look = () => element?.screenshot({ encoding: 'base64' })
+  const before = await look()
+  // Without mouse and keyboard, whose own marks would be seen too.
+  await page.$eval(pressed, (button) => (button as HTMLElement).click())
+  await expect.poll(look).not.toBe(before)
 })
 
 test('everyone can use the dialog that offers an update', async () => {

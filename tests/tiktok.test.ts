@@ -74,7 +74,7 @@ test('an account that signs in again has one folder, and knows when its sign-in 
   await expect.poll(() => readdir(join(app.userData, 'tiktok-profiles'))).toHaveLength(1)
 
   site.signOut('shop_a')
-  await press('Check login')
+  await press('Check login: @SHOP_A')
   await app.page.waitForSelector('::-p-text(Login expired)')
   await addProfile('shop_a')
 })

@@ -6,7 +6,7 @@ const vi = {
   byHand: {
     undo: 'Muốn bỏ thay đổi vừa rồi, hãy bấm nút Hoàn tác (mũi tên cong) ở trên cùng.',
     subtitles:
-      'Muốn có phụ đề, hãy bấm vào một đoạn có tiếng nói trên timeline, rồi dùng mục Phụ đề tự động ngay bên dưới.',
+      'Muốn có phụ đề, hãy bấm vào một clip có tiếng nói trên timeline, rồi dùng mục Phụ đề tự động ngay bên dưới.',
     music: 'Muốn có nhạc, hãy mở Video & ảnh, thêm file nhạc rồi kéo xuống timeline.',
     text: 'Muốn đổi màu, cỡ chữ hay xoá chữ, hãy bấm vào chữ đó trên timeline rồi chỉnh ở bảng bên cạnh.',
   },

@@ -25,7 +25,7 @@ export function ThumbnailPlayButton({ path, tabIndex, onPlay }: ThumbnailPlayBut
         <LazyThumbnail path={path} />
         <span className="absolute inset-0 bg-black/35" />
       </span>
-      <Play className="relative fill-white text-white opacity-100" />
+      <Play className="relative fill-white text-white opacity-100 forced-colors:fill-[CanvasText] forced-colors:text-[CanvasText]" />
     </Button>
   )
 }

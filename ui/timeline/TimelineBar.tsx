@@ -51,4 +51,5 @@ export function TimelineBar({
   )
 }
 
-const GRIP = 'absolute inset-y-0 w-2 max-w-1/4 cursor-ew-resize'
+const GRIP =
+  'absolute inset-y-0 w-2 max-w-1/4 cursor-ew-resize forced-colors:in-data-selected:bg-[Highlight]'

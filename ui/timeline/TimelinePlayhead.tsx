@@ -58,7 +58,7 @@ export function TimelinePlayhead({ videoRef, duration, keys }: TimelinePlayheadP
       ) : (
         head
       )}
-      <div className="grow border-current border-l" />
+      <div className="grow border-current border-l forced-colors:outline forced-colors:outline-[Canvas]" />
     </div>
   )
 }

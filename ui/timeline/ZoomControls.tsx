@@ -22,7 +22,7 @@ export function ZoomControls({ zoom: { zoom, min, max, ...change } }: { zoom: Ti
       >
         <ZoomOut />
       </IconAction>
-      <div className="h-1 w-20 overflow-hidden rounded-full bg-muted-foreground/20">
+      <div className="h-1 w-20 overflow-hidden rounded-full bg-muted-foreground/20 forced-colors:outline">
         <div className="h-full bg-muted-foreground" style={{ width: `${level}%` }} />
       </div>
       <IconAction

@@ -25,7 +25,7 @@ export function OnboardingScreen() {
         {[0, 1].map((marker) => (
           <span
             key={marker}
-            className={`h-1.5 w-8 rounded-full transition-colors duration-300 ${marker === step ? 'bg-primary' : 'bg-input/40'}`}
+            className={`h-1.5 w-8 rounded-full forced-colors:outline transition-colors duration-300 ${marker === step ? 'bg-primary' : 'bg-input/40'}`}
           />
         ))}
       </div>

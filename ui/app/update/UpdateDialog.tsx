@@ -88,7 +88,7 @@ const FanBand = () => (
 
 const FailureBand = () => (
   <div
-    className={`${BAND} relative bg-destructive bg-[repeating-radial-gradient(circle_at_50%_32px,transparent_0_64px,rgb(255_255_255/8%)_64px_128px)]`}
+    className={`${BAND} relative forced-color-adjust-none bg-destructive bg-[repeating-radial-gradient(circle_at_50%_32px,transparent_0_64px,rgb(255_255_255/8%)_64px_128px)]`}
   >
     <CircleAlert
       aria-hidden

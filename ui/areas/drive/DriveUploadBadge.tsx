@@ -49,7 +49,7 @@ export function DriveUploadBadge() {
         className="focus-ring flex h-11 items-center gap-2 rounded-lg px-2 text-xs hover:bg-accent [&>svg]:size-4 [&>svg]:shrink-0"
       >
         {icon}
-        <span className="grid @max-5xl/header:sr-only w-44">
+        <span className="grid @max-5xl/header:sr-only w-56">
           <CutText className="font-medium">{text}</CutText>
           <CutText className="text-muted-foreground">
             {isActive && uploading ? `${uploading.name} - ${percent}%` : t('drive.badgeHint')}

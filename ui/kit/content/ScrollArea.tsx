@@ -49,7 +49,7 @@ export const ScrollBar = ({
   >
     <Headless.Thumb
       data-slot="scroll-area-thumb"
-      className="relative flex-1 rounded-full bg-foreground/20"
+      className="relative flex-1 rounded-full bg-foreground/20 forced-colors:bg-[CanvasText]"
     />
   </Headless.Scrollbar>
 )

@@ -12,7 +12,7 @@ export const Progress = ({ className, ...props }: PartProps<typeof Headless.Root
   >
     <Headless.Track
       data-slot="progress-track"
-      className="block h-1.5 w-full overflow-hidden rounded-full bg-input/40"
+      className="block h-1.5 w-full overflow-hidden rounded-full bg-input/40 forced-colors:outline"
     >
       <Headless.Indicator
         data-slot="progress-indicator"

@@ -30,7 +30,7 @@ export function Slider({ className, valueText, children, ...props }: SliderProps
       >
         <Headless.Track
           data-slot="slider-track"
-          className="relative grow select-none rounded-full bg-input/40 data-[orientation=horizontal]:my-2 data-[orientation=vertical]:mx-2 data-[orientation=horizontal]:h-1 data-[orientation=vertical]:w-1"
+          className="relative grow select-none rounded-full bg-input/40 forced-colors:outline data-[orientation=horizontal]:my-2 data-[orientation=vertical]:mx-2 data-[orientation=horizontal]:h-1 data-[orientation=vertical]:w-1"
         >
           <Headless.Indicator
             data-slot="slider-indicator"
@@ -44,7 +44,7 @@ export function Slider({ className, valueText, children, ...props }: SliderProps
               aria-label={label}
               getAriaValueText={(value) => valueText ?? value} // else English words for the ends of a range
               data-slot="slider-thumb"
-              className="block size-5 select-none rounded-full border border-input bg-white shadow-xs transition-[scale,box-shadow] has-focus-visible:ring-[3px] has-focus-visible:ring-ring/50 data-dragging:scale-120 sm:size-4"
+              className="block size-5 select-none rounded-full border border-input bg-white shadow-xs transition-[scale,box-shadow] has-focus-visible:outline-hidden has-focus-visible:ring-[3px] has-focus-visible:ring-ring/50 data-dragging:scale-120 sm:size-4"
             />
           ))}
         </Headless.Track>

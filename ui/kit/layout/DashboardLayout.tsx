@@ -35,7 +35,7 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
       </header>
       <div
         data-slot="screen"
-        className="min-h-0 flex-1 overflow-auto p-6 outline-none group-has-data-fills-frame/frame:p-0 focus-visible:inset-shadow-[0_2px_var(--ring)]"
+        className="min-h-0 flex-1 overflow-auto p-6 outline-none group-has-data-fills-frame/frame:p-0 focus-visible:outline-hidden forced-colors:focus-visible:-outline-offset-2 focus-visible:inset-shadow-[0_2px_var(--ring)]"
       >
         {props.children}
       </div>

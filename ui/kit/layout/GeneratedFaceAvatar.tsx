@@ -84,7 +84,7 @@ export function GeneratedFaceAvatar(props: GeneratedFaceAvatarProps) {
     <span
       aria-hidden
       className={cn(
-        'flex shrink-0 select-none flex-col items-center justify-center rounded-full bg-linear-to-br from-white/25 to-transparent text-white',
+        'flex shrink-0 forced-color-adjust-none select-none flex-col items-center justify-center rounded-full bg-linear-to-br from-white/25 to-transparent text-white',
         className,
       )}
       style={{ width: size, height: size, backgroundColor: pick(AVATAR_COLORS, hash) }}

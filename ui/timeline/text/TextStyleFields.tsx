@@ -143,7 +143,10 @@ export function ColorSwatchRow({ label, value, onSelect, onClear }: ColorSwatchR
         )}
         {TEXT_COLOR_SWATCHES.map((color) => (
           <ToggleGroupItem key={color} className={SWATCH} value={color} aria-label={color}>
-            <span className="size-full rounded-full border" style={{ background: color }} />
+            <span
+              className="size-full forced-color-adjust-none rounded-full border"
+              style={{ background: color }}
+            />
           </ToggleGroupItem>
         ))}
       </ToggleGroup>

@@ -30,7 +30,7 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
     <li
       className={cn(
         'relative overflow-hidden rounded-xl border bg-card',
-        isSelected && 'border-primary ring-2 ring-primary',
+        isSelected && 'border-primary outline-2 outline-primary',
       )}
     >
       <button
@@ -39,17 +39,17 @@ export function ChannelVideoCard(props: ChannelVideoCardProps) {
         aria-label={name}
         title={tiktokVideoPageUrl(username, video.id)}
         onClick={onToggle}
-        className="absolute inset-0 z-1 rounded-[inherit] outline-none focus-visible:inset-ring-2 focus-visible:inset-ring-ring"
+        className="absolute inset-0 z-1 rounded-[inherit] focus-ring focus-visible:-outline-offset-2"
       />
       <div className="relative">
         <VideoCover src={video.cover} className="w-full" />
         <span
           className={cn(
-            'absolute top-2 left-2 grid size-5 place-items-center rounded-sm border border-white bg-black/40 text-transparent',
+            'absolute top-2 left-2 grid size-5 place-items-center rounded-sm border border-white bg-black/40',
             isSelected && 'border-primary bg-primary text-primary-foreground',
           )}
         >
-          <Check aria-hidden className="size-3.5" strokeWidth={3} />
+          {isSelected && <Check aria-hidden className="size-3.5" strokeWidth={3} />}
         </span>
         <span className="absolute top-2 right-2 rounded-sm bg-black/60 px-1.5 py-0.5 text-white text-xs tabular-nums">
           {formatClock(Math.round(video.duration))}

@@ -55,6 +55,7 @@ test('only the channel that was looked up last is shown, with all of its videos'
   answerNext(path('second'), () => page('Second', 2, true))
   await lookUp('https://www.tiktok.com/@second?lang=en')
   await expect.poll(cards).toEqual(['Second 1', 'Second 2'])
+  expect(textOf('form ~ [role=status]')).toMatch(/^Found @.+ videos/)
   await act(async () => answerLate())
   expect(cards()).toEqual(['Second 1', 'Second 2'])
 

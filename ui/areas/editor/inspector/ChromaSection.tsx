@@ -71,7 +71,10 @@ function KeyFields({ clip, chroma, onApply }: KeyFieldsProps) {
       >
         {(['green', 'blue'] as const).map((screen) => (
           <ToggleGroupItem key={screen} value={SCREENS[screen]}>
-            <span className="size-3 rounded-full" style={{ background: SCREENS[screen] }} />
+            <span
+              className="size-3 forced-color-adjust-none rounded-full"
+              style={{ background: SCREENS[screen] }}
+            />
             {t(`videoEditor.chromaSection.${screen}`)}
           </ToggleGroupItem>
         ))}

@@ -54,7 +54,10 @@ export function TextPanel() {
 const TextSample = ({ text }: { text: TextSpec }) => {
   const { content, fontFamily, fontWeight, color, background, stroke } = text
   return (
-    <span aria-hidden className="grid h-16 place-items-center rounded-lg bg-neutral-400 px-2">
+    <span
+      aria-hidden
+      className="grid h-16 forced-color-adjust-none place-items-center rounded-lg bg-neutral-400 px-2"
+    >
       <span
         className="max-w-full truncate rounded-sm px-1 text-sm"
         style={{

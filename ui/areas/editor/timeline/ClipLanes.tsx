@@ -74,7 +74,11 @@ export function ClipLanes({ places, laneHeight, targetId, onHold }: ClipLanesPro
           tabClipId={current?.trackId === track.id ? current.id : null}
         />
       ))}
-      <TimeMark sec={guideSec} duration={places.duration} className="bg-yellow-400" />
+      <TimeMark
+        sec={guideSec}
+        duration={places.duration}
+        className="bg-yellow-400 forced-colors:bg-[CanvasText]"
+      />
     </div>
   )
 }

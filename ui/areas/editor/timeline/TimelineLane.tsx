@@ -55,7 +55,10 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
       data-slot="timeline-lane"
       data-lane={track.id}
       data-hidden={track.hidden || undefined}
-      className={cn('relative border-b', isTarget && 'bg-primary/12')}
+      className={cn(
+        'relative border-b',
+        isTarget && 'bg-primary/12 forced-colors:outline-2 forced-colors:outline-[Highlight]',
+      )}
       style={{ height, paddingBlock: PADDING }}
     >
       <div className="relative h-full">

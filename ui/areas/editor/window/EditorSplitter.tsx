@@ -47,7 +47,7 @@ export function EditorSplitter({ pane, axis, label, size, onResize }: EditorSpli
       aria-valuemax={max}
       aria-valuenow={size}
       className={cn(
-        'relative z-10 shrink-0 touch-none bg-border outline-none before:absolute hover:bg-primary focus-visible:bg-primary',
+        'relative z-10 shrink-0 touch-none bg-border outline-none before:absolute hover:bg-primary focus-visible:bg-primary focus-visible:outline-hidden',
         axis === 'x'
           ? 'w-px cursor-col-resize before:inset-y-0 before:-inset-x-1'
           : 'h-px cursor-row-resize before:inset-x-0 before:-inset-y-1',

@@ -70,7 +70,10 @@ export function CropOverlay({ crop, lockedAspect, disabled, toLocal, onChange }:
   return (
     <>
       <div className="pointer-events-none absolute inset-0 overflow-hidden">
-        <div className="absolute shadow-[0_0_0_100vmax_rgb(0_0_0/60%)]" style={shown} />
+        <div
+          className="absolute forced-color-adjust-none shadow-[0_0_0_100vmax_rgb(0_0_0/60%)]"
+          style={shown}
+        />
       </div>
       <div
         data-slot="crop"

@@ -40,7 +40,7 @@ export function SceneEditorGuide({ onClose }: { onClose(): void }) {
 const Demonstration = () => (
   <div
     aria-hidden
-    className="relative mt-5 h-16 w-52.5 rounded-lg bg-[repeating-linear-gradient(90deg,var(--muted)_0_26px,var(--border)_26px_27px)] max-sm:hidden"
+    className="relative mt-5 h-16 w-52.5 forced-color-adjust-none rounded-lg bg-[repeating-linear-gradient(90deg,var(--muted)_0_26px,var(--border)_26px_27px)] max-sm:hidden"
   >
     <div
       ref={dragAbout}

@@ -65,7 +65,7 @@ export const SegmentClip = memo(function SegmentClip(props: SegmentClipProps) {
         </span>
       )}
       {!disabled && (
-        <div className="pointer-events-none absolute inset-0 hidden border-3 border-amber-500 group-hover/clip:block group-data-selected/clip:block">
+        <div className="pointer-events-none absolute inset-0 hidden border-3 border-amber-500 forced-colors:border-[Highlight] group-hover/clip:block group-data-selected/clip:block">
           {room >= 2 && (
             <>
               <EdgeHandle boundary={index} className="left-0" />
@@ -82,10 +82,10 @@ const EdgeHandle = ({ boundary, className }: { boundary: number; className: stri
   <div
     data-boundary={boundary}
     className={cn(
-      'pointer-events-auto absolute inset-y-0 flex w-3 cursor-ew-resize touch-none items-center justify-center bg-amber-500',
+      'pointer-events-auto absolute inset-y-0 flex w-3 cursor-ew-resize touch-none items-center justify-center bg-amber-500 forced-colors:bg-[Highlight]',
       className,
     )}
   >
-    <div className="h-6 w-1 rounded-full bg-black/70" />
+    <div className="h-6 w-1 rounded-full bg-black/70 forced-colors:bg-[HighlightText]" />
   </div>
 )

@@ -29,7 +29,7 @@ export function LayerTextInput(props: LayerTextInputProps) {
       autoFocus
       aria-label={label}
       spellCheck={false}
-      className="pointer-events-auto absolute top-0 left-0 origin-top-left select-text resize-none overflow-hidden bg-transparent text-transparent outline-none selection:bg-sky-500/50"
+      className="pointer-events-auto absolute top-0 left-0 origin-top-left select-text resize-none forced-color-adjust-none overflow-hidden bg-transparent text-transparent outline-none selection:bg-sky-500/50"
       style={{
         ...textLinesOf({ ...layer, fontSize: layer.fontSize * scale }, text || layer.text),
         textRendering: 'geometricPrecision',

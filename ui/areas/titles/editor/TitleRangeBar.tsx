@@ -43,6 +43,7 @@ export function TitleRangeBar({ start, hold, duration, boxRef, ...props }: Title
   const end = Math.min(shown.start + shown.hold, duration)
   return (
     <TimelineBar
+      data-selected={props.active || undefined}
       className={cn(
         'touch-none border-amber-500/50 bg-amber-500/15 tabular-nums *:data-part:bg-amber-500/60',
         props.active && 'border-amber-500 bg-amber-500/35',

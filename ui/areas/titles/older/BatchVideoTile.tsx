@@ -32,7 +32,7 @@ export function BatchVideoTile({ video, onRemove }: BatchVideoTileProps) {
         )}
       >
         <LazyThumbnail key={video.fault} path={video.path} />
-        <span className="absolute start-1 top-1 rounded-full bg-black/60 p-1 text-white empty:hidden *:size-4">
+        <span className="absolute start-1 top-1 forced-color-adjust-none rounded-full bg-black/60 p-1 text-white empty:hidden *:size-4">
           <RenderStageBadge video={video} />
         </span>
         {isSelected && (

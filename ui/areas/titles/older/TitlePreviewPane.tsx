@@ -38,7 +38,7 @@ export function TitlePreviewPane() {
   return (
     <TitleCard title={t('autoThumbnail.previewTitle')} className="-top-5 sticky max-lg:static">
       <div
-        className="relative justify-self-center overflow-hidden rounded-lg border [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/48px_48px]"
+        className="relative forced-color-adjust-none justify-self-center overflow-hidden rounded-lg border [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/48px_48px]"
         style={{ width: WIDTH, height: HEIGHT }}
       >
         {frame.data && (

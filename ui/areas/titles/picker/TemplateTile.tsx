@@ -49,7 +49,7 @@ export const TemplateTile = ({
     >
       <span
         aria-hidden
-        className="block overflow-hidden rounded-md [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/32px_32px]"
+        className="block forced-color-adjust-none overflow-hidden rounded-md [background:repeating-conic-gradient(#2a2a2a_0_25%,#1f1f1f_0_50%)_0_0/32px_32px]"
       >
         <TitlePicture
           templateId={templateId}

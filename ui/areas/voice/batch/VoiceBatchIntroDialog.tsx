@@ -124,7 +124,7 @@ const Dots = ({ current, slides }: { current: number; slides: { key: string }[] 
     {slides.map(({ key }, index) => (
       <span
         key={key}
-        className={`h-1.5 rounded-full transition-[width] ${index === current ? 'w-5 bg-primary' : 'w-1.5 bg-input/40'}`}
+        className={`h-1.5 rounded-full transition-[width] forced-colors:outline ${index === current ? 'w-5 bg-primary' : 'w-1.5 bg-input/40'}`}
       />
     ))}
   </div>

@@ -151,7 +151,10 @@ function SendSlideMock() {
 
 const SectionName = ({ section }: { section: VoiceSection }) => (
   <span className="flex items-center gap-1.5 font-medium text-xs">
-    <span className="size-2 rounded-full" style={{ background: SECTION_COLORS[section] }} />
+    <span
+      className="size-2 forced-color-adjust-none rounded-full"
+      style={{ background: SECTION_COLORS[section] }}
+    />
     {useTranslation().t(`sections.${section}.label`)}
   </span>
 )

@@ -92,6 +92,7 @@ const ClipBlock = memo(function ClipBlock({
   return (
     <TimelineBar
       data-clip={clip.id}
+      data-selected={isSelected || undefined}
       className={cn(
         isSelected ? colors.selected : colors.block,
         disabled && 'opacity-60',
