@@ -66,9 +66,9 @@ test('a project that was moved, or left the list, comes back with all its files'
   await inStorage(join(dir, 'voices', 'a.wav'))
   const summer = inFolder('Old shop', 'Summer')
   app.answers.openDialog.push([inFolder('Old shop', 'Winter')], [summer])
-  await press('Show where it is')
-  await sees('is not that of "Summer"')
-  await press('Show where it is')
+  await press('Find the folder')
+  await sees('belong to "Summer"')
+  await press('Find the folder')
   await sees('Import media')
   expect(await inStorage()).toBe(JSON.stringify([join(summer, 'voices', 'a.wav')]))
   const moved = [join('Old shop', 'Summer', 'videos', 'beach.mp4'), join('Old shop', 'market.mp4')]
@@ -108,7 +108,7 @@ test('what is done while the folder of the open project is away is there once it
   await sees('What you did last is kept')
 
   app.answers.openDialog.push([moved])
-  await press('Show where it is')
+  await press('Find the folder')
   await sees('Import media')
   expect(await clips(moved)).toEqual(['before.mp4', 'after.mp4'])
   expect(await readdir(inFolder('Shop'))).not.toContain('Autumn')
