@@ -16,11 +16,12 @@ import { commissionsQuery } from '../work/collaborators'
 export function CommissionsByMonth() {
   const { t } = useTranslation()
   const [month, setMonth] = useState<MonthKey | null>(currentMonth)
+  const title = t('collaborator.commissions.byMonth')
   return (
     <>
       <div className="mt-2 flex flex-wrap items-center justify-between gap-2">
-        <h3 className="font-medium text-sm">{t('collaborator.commissions.byMonth')}</h3>
-        <MonthSwitcher month={month} onChange={setMonth} />
+        <h3 className="font-medium text-sm">{title}</h3>
+        <MonthSwitcher name={title} month={month} onChange={setMonth} />
       </div>
       <Commissions month={month} />
     </>

@@ -19,7 +19,7 @@ export function ReferralCodeEditor({ code }: { code: string }) {
         {t('account.referral.codeLabel')}:{' '}
         <span className="select-text font-medium text-foreground">{code || '-'}</span>
       </span>
-      <CopyButton variant="ghost" text={code} />
+      <CopyButton variant="ghost" text={code} name={t('account.referral.codeLabel')} />
       <Button variant="ghost" size="sm" {...opener}>
         <Pencil />
         {t('account.referral.codeEdit')}

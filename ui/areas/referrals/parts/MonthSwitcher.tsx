@@ -5,19 +5,22 @@ import { Button } from '../../../kit/controls/Button'
 import { formatMonth } from '../../../kit/formatDate'
 
 interface MonthSwitcherProps {
+  /** What is shown of the month. */
+  name: string
   /** Null for all time. */
   month: MonthKey | null
   onChange(month: MonthKey | null): void
 }
 
-export function MonthSwitcher({ month, onChange }: MonthSwitcherProps) {
+export function MonthSwitcher({ name, month, onChange }: MonthSwitcherProps) {
   const { t } = useTranslation()
   const all = t('account.referral.all')
+  const other = month === null ? formatMonth(currentMonth()) : all
   const step = (label: string, delta: number, isPossible: boolean) => (
     <Button
       variant="ghost"
       size="icon-sm"
-      aria-label={label}
+      aria-label={`${label}: ${name}`}
       disabled={month === null || !isPossible}
       onClick={() => month !== null && onChange(shiftMonth(month, delta))}
     >
@@ -34,9 +37,10 @@ export function MonthSwitcher({ month, onChange }: MonthSwitcherProps) {
       <Button
         variant="ghost"
         size="sm"
+        aria-label={`${other}: ${name}`}
         onClick={() => onChange(month === null ? currentMonth() : null)}
       >
-        {month === null ? formatMonth(currentMonth()) : all}
+        {other}
       </Button>
     </div>
   )

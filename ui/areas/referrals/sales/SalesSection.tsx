@@ -18,11 +18,12 @@ import { referralConversionsQuery } from '../work/referrals'
 export function SalesSection() {
   const { t } = useTranslation()
   const [month, setMonth] = useState<MonthKey | null>(currentMonth)
+  const title = t('account.referral.purchasesTitle')
   return (
     <Section
-      title={t('account.referral.purchasesTitle')}
+      title={title}
       description={t('referralsScreen.salesDesc')}
-      action={<MonthSwitcher month={month} onChange={setMonth} />}
+      action={<MonthSwitcher name={title} month={month} onChange={setMonth} />}
     >
       <Sales month={month} />
     </Section>
