@@ -84,9 +84,9 @@ test('the preview shows and plays what the exported file has', async () => {
   expect(exported).toHaveLength(63)
 
   const latest = async () => numberOf((await witness()).seen.at(-1) ?? 0)
-  await page.locator('aria/Next').click()
+  await page.locator('aria/To the end').click()
   await expect.poll(latest).toBe(exported.at(-1))
-  await page.locator('aria/Previous').click()
+  await page.locator('aria/To the start').click()
   await expect.poll(latest).toBe(exported[0])
 
   const before = (await witness()).seen.length

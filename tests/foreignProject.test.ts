@@ -130,7 +130,7 @@ test('what a newer version has saved in a project waits for it, and each tool sa
   for (const tool of tools) {
     await tool.evaluate((link) => (link as HTMLElement).click())
     const name = await tool.evaluate(({ textContent }) => textContent)
-    await page.waitForSelector(`h1::-p-text(Update the application to go on with "${name}")`)
+    await page.waitForSelector(`h1::-p-text(Update the app to continue with "${name}")`)
   }
   await page.goto(new URL('/projects', page.url()).href) // ends the work in the project
   await page.waitForSelector('::-p-text(Newer)')
