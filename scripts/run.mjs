@@ -26,7 +26,7 @@ export async function runApplication(options) {
       starter: process.env.QUORVANE_STARTER,
       ...options,
     })
-    if (!application) console.log('The application runs already; its window has come forward.')
+    if (!application) console.log('The app is running already; its window has come forward.')
     for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
       process.on(event, () => application?.quit())
     }
