@@ -73,16 +73,31 @@ test('a consent counts while it is waited for, and switches the backup on', asyn
   expect(isDriveAutoBackupEnabled()).toBe(false)
 })
 
-test('who comes back without an answer can try again', async () => {
-  await signIn()
-  await open()
-  await press('Connect Google Drive')
+/** As from the browser, without a link that tells what was done there. */
+async function comeBack() {
   vi.useFakeTimers()
   dispatchEvent(new Event('focus'))
   await act(() => vi.advanceTimersByTimeAsync(2000))
   vi.useRealTimers()
-  expect(screen()).not.toContain('Waiting')
+}
+
+test('who comes back without an answer can try again', async () => {
+  await signIn()
+  await open()
+  await press('Connect Google Drive')
+  await comeBack()
+  await expect.poll(screen).not.toContain('Waiting')
   await answer('connected')
+  expect(isDriveAutoBackupEnabled()).toBe(true)
+})
+
+test('who has allowed it and comes back by hand is connected', async () => {
+  const { state } = await signIn()
+  await open()
+  await press('Connect Google Drive')
+  state.driveAccount = { email: 'lan@example.com', needsReconnect: false }
+  await comeBack()
+  await expect.poll(screen).toContain('lan@example.com')
   expect(isDriveAutoBackupEnabled()).toBe(true)
 })
 

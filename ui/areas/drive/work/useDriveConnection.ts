@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { DriveCallback } from '../../../../common/drive'
 import { onHostEvent } from '../../../client/ipcClient'
 import { describeError, logError } from '../../../client/logging'
-import { driveStatusQueryKey } from '../driveHooks'
+import { driveStatusQuery, driveStatusQueryKey } from '../driveHooks'
 import { setDriveAutoBackup } from './autoBackup'
 import { connectDrive, disconnectDrive } from './driveClient'
 import type { DriveProblem } from './driveProblem'
@@ -43,7 +43,7 @@ export function useDriveConnection(onConnected = () => {}): DriveConnection {
     }
   }
 
-  const onCallback = useEffectEvent(({ status }: DriveCallback) => {
+  const onAnswer = useEffectEvent((status: DriveCallback['status']) => {
     if (!awaitsAnswer.current) return
     if (status === 'connected') {
       end(null)
@@ -54,9 +54,16 @@ export function useDriveConnection(onConnected = () => {}): DriveConnection {
       end(status === 'denied' ? 'settings.driveDenied' : 'settings.driveFailed')
     }
   })
-  useEffect(() => onHostEvent('drive:callback', (callback) => onCallback(callback)), [])
+  /** Whoever has allowed it may come back without the link that tells so. */
+  const onReturn = useEffectEvent(async () => {
+    const query = { ...driveStatusQuery, staleTime: 0 }
+    const drive = await queryClient.fetchQuery(query).catch(() => null)
+    if (drive?.connected && !drive.needsReconnect) onAnswer('connected')
+    else setUnderWay(null)
+  })
+  useEffect(() => onHostEvent('drive:callback', ({ status }) => onAnswer(status)), [])
   useEffect(
-    () => (underWay === 'connect' ? watchWindowReturn(() => setUnderWay(null)) : undefined),
+    () => (underWay === 'connect' ? watchWindowReturn(() => onReturn()) : undefined),
     [underWay],
   )
 
