@@ -1,6 +1,7 @@
 import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
 import { useEffect } from 'react'
+import { hasOwnService } from '../../client/ipcClient'
 import { autoBackup, setDriveAutoBackup } from './work/autoBackup'
 import { getDriveStatus } from './work/driveClient'
 import {
@@ -29,10 +30,12 @@ export type DriveTrial = { context?: 'trial' }
 
 /**
  * Goes with the texts about backups. While something stands in for Google Drive, they take the form that
- * says so.
+ * says so. A service on this computer has nothing else to offer, also before it has answered.
  */
 export function useDriveTrial(): DriveTrial {
-  return useQuery(driveStatusQuery).data?.standIn ? { context: 'trial' } : {}
+  const { data: drive } = useQuery(driveStatusQuery)
+  const isTrial = drive ? drive.standIn : hasOwnService()
+  return isTrial ? { context: 'trial' } : {}
 }
 
 const ORDER = { uploading: 0, pending: 1, failed: 2, done: 3 }

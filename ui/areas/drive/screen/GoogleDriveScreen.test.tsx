@@ -192,6 +192,16 @@ test.each([
   expect(all()).not.toMatch(unsaid)
 })
 
+test('copies on this computer are called so before the service has answered', async () => {
+  const { answerNext } = await signIn({ driveItems: [item('a.mp4', Date.now())] })
+  answerNext('/server/drive/status', () => new Promise(() => {}))
+  setDriveAutoBackup(true)
+  await open()
+  await expect.poll(screen).toContain('a.mp4')
+  expect(screen()).toMatch(/only a trial.*Trial copy/)
+  expect(screen()).not.toMatch(/uploaded|backed up/i)
+})
+
 test('a failed backup can be tried again, and its message hidden until something else happens', async () => {
   await signIn({ driveAccount: { email: '', needsReconnect: false } })
   setDriveAutoBackup(true)
