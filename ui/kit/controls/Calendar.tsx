@@ -40,7 +40,7 @@ export function Calendar({ value, from, to, onPick }: CalendarProps) {
       </p>
       {days.slice(0, 7).map((day) => (
         <span key={day.getDay()} aria-hidden className="py-1 text-muted-foreground text-xs">
-          {format({ weekday: 'short' }).format(day)}
+          {format({ weekday: 'narrow' }).format(day)}
         </span>
       ))}
       {days.map((day) => (
