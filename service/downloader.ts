@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { TikTokUser, TikTokVideo, TikTokVideoPage } from '../common/downloader'
 import { PRODUCT_NAME } from '../common/product'
+import { languageOf } from './pages/layout'
 
 /** In `resources/films/`, each with a picture. */
 const FILMS = 3
@@ -8,6 +9,8 @@ const FILM_SECS = 6
 
 /** More than the application shows at once. */
 const VIDEOS = 42
+
+const TITLES = { vi: 'Video mẫu', en: 'Sample' }
 
 /** As TikTok allows them. */
 const isName = (name: string) => /^[\w.]{2,24}$/.test(name)
@@ -30,15 +33,15 @@ export const channels = new Hono()
     const start = Number(c.req.query('cursor')) || 0
     const end = Math.min(VIDEOS, start + (Number(c.req.query('count')) || VIDEOS))
     const numbers = Array.from({ length: Math.max(0, end - start) }, (_, index) => start + index)
-    const videos = numbers.map((number) => sample(number, c.req.url))
+    const videos = numbers.map((number) => sample(number, TITLES[languageOf(c)], c.req.url))
     return c.json({ videos, cursor: String(end), hasMore: end < VIDEOS } satisfies TikTokVideoPage)
   })
 
-function sample(number: number, address: string): TikTokVideo {
+function sample(number: number, title: string, address: string): TikTokVideo {
   const film = new URL(`/films/${(number % FILMS) + 1}`, address).href
   return {
     id: String(7_300_000_000_000_000_000n + BigInt(number)),
-    title: `Sample ${number + 1} · Video mẫu ${number + 1}`,
+    title: `${title} ${number + 1}`,
     cover: `${film}.jpg`,
     playUrl: `${film}.mp4`,
     duration: FILM_SECS,

@@ -81,14 +81,14 @@ test('videos of a channel arrive as they are served, and nothing stays of what c
     await page.goto(new URL(tool, page.url()).href)
     await page.locator('#tiktok-username').fill('@shop')
     await press(page, 'Find channel')
-    for (const number of [1, 2]) await press(page, `Sample ${number} · Video mẫu ${number}`)
+    for (const number of [1, 2]) await press(page, `Sample ${number}`)
     await press(page, 'Download selected (2)')
     await press(page, 'Agree')
     await page.waitForSelector('::-p-text(Use the 2 downloaded videos in:)')
     const names = (await saved()).sort()
     expect(names).toEqual([
-      expect.stringMatching(/^Sample 1 · Video mẫu 1-\d+.mp4$/),
-      expect.stringMatching(/^Sample 2 · Video mẫu 2-\d+.mp4$/),
+      expect.stringMatching(/^Sample 1-\d+.mp4$/),
+      expect.stringMatching(/^Sample 2-\d+.mp4$/),
     ])
     const expectWhole = async () => {
       for (const [index, name] of names.entries()) {
@@ -98,13 +98,13 @@ test('videos of a channel arrive as they are served, and nothing stays of what c
     }
     await expectWhole()
 
-    await press(page, 'Sample 1 · Video mẫu 1')
+    await press(page, 'Sample 1')
     await press(page, 'Download selected (1)')
     await press(page, 'Agree')
     await page.waitForSelector("::-p-text(TikTok didn't send the whole video)")
     await expectWhole()
 
-    await press(page, 'Sample 3 · Video mẫu 3')
+    await press(page, 'Sample 3')
     await press(page, 'Download selected (1)')
     await press(page, 'Agree')
     await press(page, 'Video Editing')

@@ -2,6 +2,7 @@ import { infiniteQueryOptions, keepPreviousData } from '@tanstack/react-query'
 import type { z } from 'zod'
 import { tiktokUser, tiktokVideoPage } from '../../../../common/downloader'
 import { logInfo, reportError } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
 import { fetchServiceJson, LONGEST_WAIT_MS, RefusedError } from '../../../online/serviceRequest'
 
 /** As many as the screen shows at once. */
@@ -55,6 +56,7 @@ async function fetchPage(name: string | null, cursor: string, signal: AbortSigna
 function ask<Answer>(path: string, form: z.ZodType<Answer>, signal: AbortSignal) {
   logInfo(`[tiktok-api] GET ${path}`)
   return fetchServiceJson(path, form, {
+    headers: { 'Accept-Language': i18n.language },
     signal: AbortSignal.any([signal, AbortSignal.timeout(LONGEST_WAIT_MS)]),
     logLabel: '[tiktok-api]',
     failureText: 'Không gọi được server. Thử lại sau.',
