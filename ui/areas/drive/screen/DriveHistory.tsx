@@ -47,7 +47,7 @@ export function DriveHistory({ items: query, queue }: DriveHistoryProps) {
           ))}
         </DriveTable>
       )}
-      {isError && <LoadFailure query={query}>{t('drive.historyLoadError')}</LoadFailure>}
+      {isError && <LoadFailure query={query}>{t('drive.historyLoadError', trial)}</LoadFailure>}
       {days.map(([day, items], index) => (
         <DriveHistoryDay key={day} day={day} items={items} defaultOpen={index === 0} />
       ))}

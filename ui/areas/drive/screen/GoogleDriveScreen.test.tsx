@@ -121,7 +121,7 @@ test('what could not be loaded is not taken for a Drive that is not connected, o
   await expect.poll(screen).toContain("Couldn't load your Drive account")
   expect(screen()).not.toContain('Connect Google Drive')
   await press('Retry')
-  await expect.poll(screen).toContain("Couldn't load the upload history")
+  await expect.poll(screen).toContain("Couldn't load the trial copies")
   expect(screen()).toContain('lan@example.com')
   expect(screen()).not.toContain('No trial copies')
   await press('Retry')
