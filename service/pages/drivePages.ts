@@ -136,11 +136,14 @@ function sizeText(c: Context, bytes: DriveFile['size']) {
 function answeredPage(c: Context, link: string) {
   const t = textsFor(c)
   c.header('Refresh', `0;url=${link}`)
+  const button = html`<a class="button primary" href="${link}">${t.openApplication(PRODUCT_NAME)}</a>`
+  // Only the link brings the application these files.
+  const hasFiles = new URL(link).searchParams.get('picked') !== ''
   return page(
     c,
     t.backTitle,
-    html`<p>${t.back}</p>
-      <a class="button primary" href="${link}">${t.openApplication(PRODUCT_NAME)}</a>
-      <p class="hint">${t.noHandler}</p>`,
+    hasFiles
+      ? html`<p>${t.backWithFiles}</p>${button}`
+      : html`<p>${t.back}</p>${button}<p class="hint">${t.noHandler}</p>`,
   )
 }

@@ -34,6 +34,8 @@ const vi = {
   cancel: 'Huỷ',
   backTitle: 'Quay lại ứng dụng',
   back: 'Bạn có thể đóng trang này và quay lại Quorvane Tools.',
+  backWithFiles:
+    'Nếu trình duyệt hỏi, hãy cho phép mở ứng dụng. Nếu không có gì xảy ra, hãy bấm nút để đưa các file bạn chọn vào ứng dụng.',
   openApplication: (name: string) => `Mở ${name}`,
   noHandler:
     'Nếu trình duyệt hỏi, hãy cho phép mở ứng dụng. Nếu không có gì xảy ra, hãy bấm nút lần nữa, hoặc tự quay lại ứng dụng.',
@@ -126,6 +128,8 @@ const en: Texts = {
   cancel: 'Cancel',
   backTitle: 'Back to the app',
   back: 'You can close this page and go back to Quorvane Tools.',
+  backWithFiles:
+    'If the browser asks, allow it to open the app. If nothing happens, click the button to bring your files into the app.',
   openApplication: (name) => `Open ${name}`,
   noHandler:
     'If the browser asks, allow it to open the app. If nothing happens, click the button again, or go back to the app yourself.',
