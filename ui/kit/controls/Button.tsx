@@ -91,6 +91,10 @@ export function Button({ variant, size, loading = false, className, ...props }: 
       setFocused(isStillThere(event))
       props.onBlur?.(event)
     },
+    onKeyDown(event) {
+      if (event.repeat && event.key === 'Enter') event.preventDefault() // else it also presses what comes next
+      props.onKeyDown?.(event)
+    },
     className: [className, loading && 'select-none text-transparent hover:text-transparent']
       .filter(Boolean)
       .join(' '),
