@@ -55,7 +55,7 @@ export type ButtonProps = useRender.ComponentProps<'button'> &
     loading?: boolean
   }
 
-/** It may be turned off while the keyboard is on it, which stays there: `disabled` follows once that has gone on. */
+/** Where `disabled` comes while the keyboard is on it, that stays, and the button is only off until it has gone on. */
 export function Button({ variant, size, loading = false, className, ...props }: ButtonProps) {
   const [hasFocus, setFocused] = useState(false)
   const isKept = hasFocus && props.disabled === true
