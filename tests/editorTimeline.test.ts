@@ -314,6 +314,12 @@ test('the keyboard leads through the clips, and goes on beside one that it delet
     await expect.poll(focused, { message: keys }).toBe(expected)
   }
   expect(await clips()).toEqual(AS_IT_WAS)
+
+  await clickAt(1)
+  await page.click('[data-slot=tooltip-trigger]::-p-text(Delete)')
+  await expect.poll(focused).toBe('B')
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
 })
 
 test('whoever means a file of the library deletes no clip', async () => {

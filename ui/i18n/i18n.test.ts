@@ -69,7 +69,7 @@ test('one of something is told in the singular', async () => {
     })
   })
   expect(told).toContain('Saved 1 video into 1 file')
-  // What is said of all is only said of several.
+  // A text with "all" is only shown for several.
   const NOUNS = 'videos|clips|files|items|tracks|credits|chars|voices|voiceovers|parts|plays|likes'
   expect(
     told.filter((text) => RegExp(`(?<!all )\\b1 (more )?(${NOUNS})\\b`, 'i').test(text)),

@@ -93,7 +93,7 @@ test.each(PLACES)('when a button goes, the keyboard goes on at %s', async (next,
   await act(async () => button?.click())
   await expect.poll(() => document.activeElement?.textContent).toBe(next)
 
-  const held = { key: 'Enter', bubbles: true, cancelable: true, repeat: true }
+  const held = { key: ' ', bubbles: true, cancelable: true, repeat: true }
   const isTaken = () => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', held))
   expect(isTaken()).toBe(false)
   dispatchEvent(new KeyboardEvent('keyup'))
@@ -129,4 +129,15 @@ test('a button that its own press disables is so once the keyboard has gone on',
   expect(button?.matches('[aria-disabled=true]:not(:disabled)')).toBe(true)
   await act(async () => button?.blur())
   expect(button?.matches(':disabled')).toBe(true)
+})
+
+test('Enter presses a button once, however long it is held', async () => {
+  const shown = await render(<Button />)
+  const press = (repeat: boolean) =>
+    shown
+      .querySelector('button')
+      ?.dispatchEvent(
+        new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true, repeat }),
+      )
+  expect([press(false), press(true)]).toEqual([true, false])
 })

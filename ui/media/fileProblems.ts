@@ -27,7 +27,7 @@ const TEXTS: Record<Language, Record<FileProblem, string>> = {
     DISK_FULL: 'The drive is full. Delete some files to make room.',
     FILE_GONE: 'This file is no longer where it was. It may have been moved, renamed or deleted.',
     PROJECT_GONE:
-      "The project's folder is no longer where it was. Check its drive, or open the project again from the list and show where the folder is.",
+      "The project's folder is no longer where it was. Check its drive, or open the project again from the list and find the folder.",
     FILE_IN_USE: 'Another program has this file open. Close it there, then try again.',
     NOT_READABLE:
       'This file can not be opened. Close it in other programs, and check its permissions.',

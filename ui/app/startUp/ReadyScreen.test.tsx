@@ -37,6 +37,7 @@ test('whose session has ended is told so, and may let their work finish first', 
       <LeaveGuard />
     </QueryClientProvider>,
   )
+  await expect.poll(text).toContain('Hello')
   await press('Retry')
   await expect.poll(text).toContain('Recent projects')
 
@@ -52,4 +53,5 @@ test('whose session has ended is told so, and may let their work finish first', 
   phase.set('idle')
   await fetchService('/server/voice/credits')
   await expect.poll(text).toContain('You were signed out. Sign in again to continue.')
+  await expect.poll(text).toContain('Welcome back')
 })

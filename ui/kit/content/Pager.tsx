@@ -28,8 +28,7 @@ export function PageTurner(props: PageTurnerProps) {
       <Button
         variant="outline"
         size="sm"
-        disabled={currentPage <= 1}
-        aria-disabled={disabled}
+        disabled={disabled || currentPage <= 1}
         onClick={() => onPageChange(currentPage - 1)}
       >
         {previous}
@@ -38,8 +37,7 @@ export function PageTurner(props: PageTurnerProps) {
       <Button
         variant="outline"
         size="sm"
-        disabled={currentPage >= totalPages}
-        aria-disabled={disabled}
+        disabled={disabled || currentPage >= totalPages}
         onClick={() => onPageChange(currentPage + 1)}
       >
         {next}

@@ -55,7 +55,7 @@ export type ButtonProps = useRender.ComponentProps<'button'> &
     loading?: boolean
   }
 
-/** It may be turned off while the keyboard is on it, which stays there: `disabled` follows once that has gone on. */
+/** Where `disabled` comes while the keyboard is on it, that stays, and the button is only off until it has gone on. */
 export function Button({ variant, size, loading = false, className, ...props }: ButtonProps) {
   const [hasFocus, setFocused] = useState(false)
   const isKept = hasFocus && props.disabled === true
@@ -90,6 +90,10 @@ export function Button({ variant, size, loading = false, className, ...props }: 
     onBlur(event) {
       setFocused(isStillThere(event))
       props.onBlur?.(event)
+    },
+    onKeyDown(event) {
+      if (event.repeat && event.key === 'Enter') event.preventDefault() // else it also presses what comes next
+      props.onKeyDown?.(event)
     },
     className: [className, loading && 'select-none text-transparent hover:text-transparent']
       .filter(Boolean)

@@ -32,17 +32,13 @@ export function ChannelVideoGrid(props: ChannelVideoGridProps) {
     <section className="grid grid-cols-1 gap-4">
       <div className="sticky -top-6 z-10 -m-2 flex flex-wrap items-center gap-2 bg-background p-2">
         <SelectAll channel={channel} folder={folder} />
-        <Button
-          variant="outline"
-          aria-disabled={selected.length === 0}
-          onClick={channel.clearSelection}
-        >
+        <Button variant="outline" disabled={selected.length === 0} onClick={channel.clearSelection}>
           {t('tiktok.downloader.clearSelection')}
         </Button>
         <SelectingAll channel={channel} />
         <Button
           className="ms-auto"
-          aria-disabled={selected.length === 0 || channel.isSelectingAll}
+          disabled={selected.length === 0 || channel.isSelectingAll}
           onClick={() => onDownload('selected')}
         >
           {t('tiktok.downloader.downloadSelected', { count: selected.length })}
@@ -80,7 +76,7 @@ function SelectAll({ channel, folder }: Pick<ChannelVideoGridProps, 'channel' | 
   return (
     <Button
       variant="outline"
-      aria-disabled={isLookingUp}
+      disabled={isLookingUp}
       onClick={isSelectingAll ? stopSelecting : () => selectAll(folder)}
     >
       {t(`tiktok.downloader.${isSelectingAll ? 'stopSelecting' : 'selectAll'}`)}

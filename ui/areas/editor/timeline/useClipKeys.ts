@@ -12,9 +12,11 @@ import { timelineStop } from './timelineStop'
 
 const LEADING = ['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown', 'Home', 'End']
 
-/** A control that has gone, or can't be pressed any more. */
+/** A control that has gone, or that was clicked and can't be pressed any more. */
 const hasLostFocus = (focused: Element | null) =>
-  !focused || focused === document.body || focused.matches(':disabled')
+  !focused ||
+  focused === document.body ||
+  focused.matches(':disabled, [aria-disabled=true]:not(:focus-visible)')
 
 /**
  * The keyboard leads from clip to clip, and selects them. It stays with a clip that is moved to another lane, and

@@ -16,6 +16,7 @@ export function HomeDashboard() {
   const { data: stats = [] } = useQuery(projectStatsQuery)
   const total = (kind: 'videos' | 'voices') =>
     stats.reduce((sum, project) => sum + project[kind], 0)
+  const [videos, voices] = [total('videos'), total('voices')]
   return (
     <HeaderContent title={t('dashboard.title')}>
       <div className="flex flex-col gap-6">
@@ -25,19 +26,19 @@ export function HomeDashboard() {
             frame="plain"
             icon={Folder}
             value={projects.length}
-            label={t('dashboard.statProjects')}
+            label={t('dashboard.statProjects', { count: projects.length })}
           />
           <StatTile
             frame="titled"
             icon={Video}
-            value={total('videos')}
-            label={t('dashboard.statVideos')}
+            value={videos}
+            label={t('dashboard.statVideos', { count: videos })}
           />
           <StatTile
             frame="split"
             icon={Mic}
-            value={total('voices')}
-            label={t('dashboard.statVoices')}
+            value={voices}
+            label={t('dashboard.statVoices', { count: voices })}
           />
         </div>
         {projects.length > 0 && <RecentProjects projects={projects} />}

@@ -25,7 +25,7 @@ export function MadeCount({ project, count, folder, label }: MadeCountProps) {
       size="sm"
       className="-me-2.5 tabular-nums underline"
       title={label}
-      aria-label={`${label}: ${count}`}
+      aria-label={`${label}: ${project.name}, ${count}`}
       onClick={() => open().catch(() => toast.error(texts.folderNotOpened))}
     >
       {count}

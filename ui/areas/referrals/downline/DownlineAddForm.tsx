@@ -49,6 +49,7 @@ export function DownlineAddForm({ maxPercent, onClose }: DownlineAddFormProps) {
           <div className="flex items-center gap-2">
             <NumberStepper
               id={`${id}-percent`}
+              aria-label={t('collaborator.downline.percentLabel')}
               value={percent}
               min={0}
               max={maxPercent}

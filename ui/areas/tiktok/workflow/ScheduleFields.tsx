@@ -86,6 +86,7 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
         </div>
         <NumberStepper
           id={`${id}-interval`}
+          aria-label={t('tiktok.uploader.settings.scheduleInterval')}
           value={intervalMinutes}
           {...INTERVAL_MINUTES}
           onChange={onIntervalChange}

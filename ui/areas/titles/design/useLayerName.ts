@@ -32,7 +32,7 @@ const NAMES: Record<Language, Partial<Record<string, string>>> = {
   },
 }
 
-/** With what older designs call the second line, as if it were a subtitle. */
+/** In older designs the second line of an intro has the name of subtitles. */
 const GIVEN_NAMES = [...FINISHED_LAYERS, { id: 'intro-subtitle', name: 'Phụ đề' }]
 
 /** What the user calls a layer, or else how its text begins. */

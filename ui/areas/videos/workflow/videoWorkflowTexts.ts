@@ -34,7 +34,7 @@ const TEXTS = {
       `Enough clips for ${videos.toLocaleString('en')} video${videos === 1 ? '' : 's'}`,
     triesAgain: 'There is nothing you need to do: the check is repeated every half minute.',
     repeats: (videos: number) =>
-      `${videos.toLocaleString('en')} of these will repeat ${videos === 1 ? 'a video' : 'videos'} you made before: these clips give no more new ones. Add clips to get more.`,
+      `${videos === 1 ? '1 video will repeat one' : `${videos.toLocaleString('en')} of these will repeat videos`} you made before: these clips give no more new ones. Add clips to get more.`,
     invite: {
       vOpen: 'Drop your opening clips here',
       vBody: 'Drop your main clips here',
