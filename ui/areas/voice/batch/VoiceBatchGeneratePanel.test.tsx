@@ -69,7 +69,7 @@ test.each<Case>([
     lines: [
       'Created 4/4 voices · used 1,234 credits',
       '1 voice could not be saved yet. Retrying.',
-      '2 voices can no longer be downloaded. Click Redo on those boxes.',
+      '2 voices can no longer be downloaded. Press Redo on those boxes.',
       'Generate',
     ],
   },
