@@ -16,3 +16,14 @@ test.each([
   await render(<DeleteVoiceDialog job={job} onConfirm={() => {}} onCancel={() => {}} />)
   expect(document.querySelector('[role=alertdialog]')?.textContent).toContain(text)
 })
+
+test.each([false, true])(
+  'credits are only spoken of where they are counted: %s',
+  async (isFree) => {
+    const job = sampleJob('a', { status: 'processing' })
+    const nothing = () => {}
+    await render(<DeleteVoiceDialog {...{ job, isFree }} onConfirm={nothing} onCancel={nothing} />)
+    const text = document.querySelector('[role=alertdialog]')?.textContent
+    expect(text?.includes('credits')).toBe(!isFree)
+  },
+)

@@ -8,11 +8,13 @@ import { isUnfinished, type VoiceJob } from '../work/voiceJob'
 interface DeleteVoiceDialogProps {
   /** Null while there is nothing to delete. */
   job: VoiceJob | null
+  /** No credits were taken for it. */
+  isFree?: boolean
   onConfirm(): void
   onCancel(): void
 }
 
-export function DeleteVoiceDialog({ job, onConfirm, onCancel }: DeleteVoiceDialogProps) {
+export function DeleteVoiceDialog({ job, isFree, onConfirm, onCancel }: DeleteVoiceDialogProps) {
   const { t } = useTranslation()
   // Stays while the dialog fades out.
   const [shown, setShown] = useState(job)
@@ -23,7 +25,7 @@ export function DeleteVoiceDialog({ job, onConfirm, onCancel }: DeleteVoiceDialo
       open={job !== null}
       onOpenChange={onCancel}
       title={t(shown.localPath ? 'explorer.delete.title' : 'voice.jobs.deleteTitle')}
-      description={t(lossKey(shown))}
+      description={t(lossKey(shown), { context: isFree ? 'free' : undefined })}
       subject={voiceJobLabel(shown, t)}
       cancel={t('explorer.delete.cancel')}
     >

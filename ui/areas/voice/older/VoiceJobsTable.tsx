@@ -14,7 +14,7 @@ import { TablePagination } from '../../../kit/content/TablePagination'
 import { usePages } from '../../../kit/usePages'
 import { voiceJobNames } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
-import { useVoiceFlow } from '../work/voiceFlow'
+import { useCountsCredits, useVoiceFlow } from '../work/voiceFlow'
 import { VoiceJobRow } from './VoiceJobRow'
 
 const PAGE_SIZE = 20
@@ -23,6 +23,7 @@ const PAGE_SIZE = 20
 export function VoiceJobsTable() {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
+  const isFree = !useCountsCredits()
   const { rows, pages } = usePages(state.jobs, PAGE_SIZE)
   const names = voiceJobNames(rows, t)
   const [deletedId, setDeletedId] = useState<string | null>(null)
@@ -65,6 +66,7 @@ export function VoiceJobsTable() {
       <TablePagination {...pages} />
       <DeleteVoiceDialog
         job={deleted}
+        isFree={isFree}
         onConfirm={() => {
           if (deleted) actions.handleDeleteJob(deleted)
           setDeletedId(null)

@@ -11,7 +11,7 @@ import { JobHeader } from '../../../kit/job/JobHeader'
 import { SaveVoiceDialog } from '../form/SaveVoiceDialog'
 import { voiceErrorText, voiceJobNames } from '../form/voiceTexts'
 import { DeleteVoiceDialog } from '../jobs/DeleteVoiceDialog'
-import { useVoiceFlow } from '../work/voiceFlow'
+import { useCountsCredits, useVoiceFlow } from '../work/voiceFlow'
 import { useResultsTitle } from './useResultsTitle'
 import { VoiceResultRow } from './VoiceResultRow'
 
@@ -64,6 +64,7 @@ function Header() {
 function Voices() {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
+  const isFree = !useCountsCredits()
   const { jobs, resultJob, keptJobId } = state
   const names = voiceJobNames(jobs, t)
   const [isKeeping, setKeeping] = useState(false)
@@ -88,6 +89,7 @@ function Voices() {
       </ul>
       <DeleteVoiceDialog
         job={deleted}
+        isFree={isFree}
         onConfirm={() => {
           if (deleted) actions.handleDeleteJob(deleted)
           setDeletedId(null)
