@@ -11,6 +11,10 @@ export const folderOf = (path: string): string => path.replace(/[\\/][^\\/]*$/, 
 export const extensionOf = (path: string): string =>
   path.slice(path.lastIndexOf('.') + 1).toLowerCase()
 
+/** What a button says to who hears it alone, as in "Remove: clip.mp4". */
+export const labelFor = (action: string, name?: string): string =>
+  name ? `${action}: ${name}` : action
+
 const FIRST_WORDS = 12
 
 /** How a long text begins, to name it to who hears it. */

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useFileDrop } from '../kit/canvas/FileDropZone'
 import { cn } from '../kit/cn'
 import { Button } from '../kit/controls/Button'
+import { labelFor } from '../kit/format'
 import { MEDIA_EXTENSIONS, type MediaKind, pickMediaFiles } from './mediaFiles'
 
 /** Turns a ghost button into a tile that adds something. */
@@ -26,7 +27,6 @@ export function AddMediaButton({ type, name, onAddFiles }: AddMediaButtonProps) 
     extensions: MEDIA_EXTENSIONS[type],
     onFiles: onAddFiles,
   })
-
   const label = t(`mediaPool.add_${type}`)
 
   async function pick() {
@@ -39,7 +39,7 @@ export function AddMediaButton({ type, name, onAddFiles }: AddMediaButtonProps) 
       variant="ghost"
       className={cn(ADD_TILE_CLASS, drop.dragging && 'border-primary bg-primary/8 text-foreground')}
       title={t(`mediaPool.addHint_${type}`)}
-      aria-label={name && `${label}: ${name}`}
+      aria-label={labelFor(label, name)}
       onClick={pick}
       onDragEnter={drop.handleDragEnter}
       onDragOver={drop.handleDragOver}

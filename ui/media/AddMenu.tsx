@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { cn } from '../kit/cn'
 import { Button } from '../kit/controls/Button'
 import { Spinner } from '../kit/controls/Spinner'
+import { labelFor } from '../kit/format'
 import { Menu, MenuItem, MenuPopup, MenuTrigger } from '../kit/overlays/Menu'
 
 export interface AddMenuProps {
@@ -37,14 +38,13 @@ export function AddMenu(props: AddMenuProps) {
   const { t } = useTranslation()
   const isImporting = driveImport.progress !== null
   const more = t('workflow.more')
-  const named = (text: string) => (name ? `${text}: ${name}` : text)
   return (
     <>
       <Button
         variant="outline"
         size="sm"
         className={cn('rounded-e-none sm:h-7', className)}
-        aria-label={named(label)}
+        aria-label={labelFor(label, name)}
         disabled={isClosed}
         onClick={onPick}
       >
@@ -58,7 +58,7 @@ export function AddMenu(props: AddMenuProps) {
               variant="outline"
               size="icon-sm"
               className="-ms-[7px] rounded-s-none sm:size-7"
-              aria-label={named(more)}
+              aria-label={labelFor(more, name)}
               title={more}
             />
           }

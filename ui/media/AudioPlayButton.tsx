@@ -2,6 +2,7 @@ import { Play, Square } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Button, type ButtonProps } from '../kit/controls/Button'
 import { Spinner } from '../kit/controls/Spinner'
+import { labelFor } from '../kit/format'
 import { useMediaTexts } from './mediaTexts'
 import { useLocalAudio } from './useLocalAudio'
 
@@ -21,7 +22,7 @@ export function AudioPlayButton({ path, name, ...props }: AudioPlayButtonProps) 
     <Button
       variant="secondary"
       size="icon-xl"
-      aria-label={name ? `${action}: ${name}` : action}
+      aria-label={labelFor(action, name)}
       title={isWaiting ? copyingSound : undefined}
       onClick={toggle}
       {...props}

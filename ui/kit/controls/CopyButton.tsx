@@ -1,6 +1,7 @@
 import { Check, Copy } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { labelFor } from '../format'
 import { Button, type ButtonProps } from './Button'
 import { IconAction } from './IconAction'
 import { SteadyLabel } from './SteadyLabel'
@@ -46,7 +47,7 @@ export function CopyButton(props: CopyButtonProps) {
   const { isCopied, icon, ...button } = useCopying(text)
   const said = isCopied ? copiedLabel : label
   return (
-    <Button size="sm" aria-label={name && `${said}: ${name}`} {...look} {...button}>
+    <Button size="sm" aria-label={labelFor(said, name)} {...look} {...button}>
       <SteadyLabel icon={icon} others={[label, copiedLabel]}>
         {said}
       </SteadyLabel>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { labelFor } from '../format'
 import { Tooltip, TooltipPopup, TooltipTrigger } from '../overlays/Tooltip'
 import { Button, type ButtonProps } from './Button'
 
@@ -36,7 +37,7 @@ export const IconAction = ({
           variant="ghost"
           size={size}
           type={type}
-          aria-label={name ? `${label}: ${name}` : label}
+          aria-label={labelFor(label, name)}
           onClick={onClick}
           disabled={disabled}
           aria-disabled={isOff}

@@ -3,6 +3,7 @@ import { Minus, Plus } from 'lucide-react'
 import { type ComponentProps, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { cn } from '../cn'
+import { labelFor } from '../format'
 import { type PartProps, styled } from '../styled'
 
 type NumberFieldProps = PartProps<typeof Headless.Root> & {
@@ -52,21 +53,16 @@ interface StepProps extends ComponentProps<typeof Decrement> {
 }
 
 export const NumberFieldDecrement = ({ name, ...props }: StepProps) => (
-  <Decrement aria-label={useStepLabel('common.decrease', name)} {...props}>
+  <Decrement aria-label={labelFor(useTranslation().t('common.decrease'), name)} {...props}>
     <Minus />
   </Decrement>
 )
 
 export const NumberFieldIncrement = ({ name, ...props }: StepProps) => (
-  <Increment aria-label={useStepLabel('common.increase', name)} {...props}>
+  <Increment aria-label={labelFor(useTranslation().t('common.increase'), name)} {...props}>
     <Plus />
   </Increment>
 )
-
-function useStepLabel(key: 'common.decrease' | 'common.increase', name?: string) {
-  const label = useTranslation().t(key)
-  return name ? `${label}: ${name}` : label
-}
 
 const Input = styled(
   Headless.Input,

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { type FailureName, fileProblemIn, isFailure } from '../../../../common/errors'
 import { Alert, AlertAction, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
 import { Button } from '../../../kit/controls/Button'
+import { labelFor } from '../../../kit/format'
 import { useFileProblemText } from '../../../media/fileProblems'
 import { dismissProblem, type ProfileProblem } from './profileActions'
 import { profileDisplayName, type TikTokProfile } from './tiktokProfiles'
@@ -39,7 +40,7 @@ export function ProfileErrorAlert({ problem, profile }: ProfileErrorAlertProps) 
         <Button
           variant="ghost"
           size="icon-xs"
-          aria-label={profile ? `${dismiss}: ${profileDisplayName(profile)}` : dismiss}
+          aria-label={labelFor(dismiss, profile && profileDisplayName(profile))}
           onClick={() => dismissProblem(profile)}
         >
           <X />

@@ -26,15 +26,6 @@ import { GENERATOR_SECTIONS } from './sections'
 import { useMediaPool, useVideoWorkflow } from './videoWorkflow'
 import { useVideoWorkflowTexts } from './videoWorkflowTexts'
 
-const POOL_NAMES = {
-  vOpen: 'sections.open.videoLabel',
-  aOpen: 'sections.open.audioLabel',
-  vBody: 'sections.body.videoLabel',
-  aBody: 'sections.body.audioLabel',
-  vEnd: 'sections.end.videoLabel',
-  aEnd: 'sections.end.audioLabel',
-} as const
-
 const OTHER_VIDEOS = ['edited', 'composed', 'downloaded'] as const
 
 export type PoolNodeType = Node<{ poolKey: PoolKey; color: string; above?: Above }>
@@ -148,7 +139,7 @@ function AddClips({ poolKey, ...menu }: AddClipsProps) {
   const { t } = useTranslation()
   const { mediaPoolRef } = useVideoWorkflow()
   const items = useMediaPool(({ pools }) => pools[poolKey])
-  const name = t(POOL_NAMES[poolKey])
+  const name = t(`workflow.tabs.${poolKey}`)
   const noteOf = useNotes(poolKey)
 
   function onClear() {

@@ -146,7 +146,7 @@ test('files picked in Google Drive join their pool in that order, and say so unt
   answers['drive:download_file'] = ({ fileId }) =>
     new Promise((resolve) => downloads.push(() => resolve(`/import/${fileId}`)))
   await open({ vBody: 1 })
-  await press('More options: Intro video')
+  await press('More options: Import opening video')
   await press('Add from Google Drive')
   const body = () => step('vOpen')?.textContent
   await expect.poll(body).toContain('Waiting for you to approve in the browser…')
@@ -170,7 +170,7 @@ test.each(['stays away', 'comes back'])(
     })
     answers['drive:download_file'] = ({ fileName }) => arrival.then(() => `/import/${fileName}`)
     await open({ vOpen: 1 })
-    await press('More options: Intro video')
+    await press('More options: Import opening video')
     await press('Add from Google Drive')
     const id = serviceState.driveFiles[0]?.id ?? ''
     sendHostEvent('drive:callback', { status: 'connected', pickedFileIds: [id] })
