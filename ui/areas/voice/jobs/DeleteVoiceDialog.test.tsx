@@ -21,8 +21,9 @@ test.each([false, true])(
   'credits are only spoken of where they are counted: %s',
   async (isFree) => {
     const job = sampleJob('a', { status: 'processing' })
-    const nothing = () => {}
-    await render(<DeleteVoiceDialog {...{ job, isFree }} onConfirm={nothing} onCancel={nothing} />)
+    await render(
+      <DeleteVoiceDialog job={job} isFree={isFree} onConfirm={() => {}} onCancel={() => {}} />,
+    )
     const text = document.querySelector('[role=alertdialog]')?.textContent
     expect(text?.includes('credits')).toBe(!isFree)
   },
