@@ -99,7 +99,8 @@ test('videos stay known when their clips move with the project', async () => {
 test('a failed save is reported to its caller and does not hold up the next', async () => {
   const save = () => rows.save_pools({ storageDir: dir, pools: emptyPools })
   await rm(dir, { recursive: true })
-  await expect(Promise.all([save(), save()])).rejects.toMatchObject({ _tag: 'IoError' })
+  const failed = { status: 'rejected', reason: { _tag: 'IoError' } }
+  expect(await Promise.allSettled([save(), save()])).toMatchObject([failed, failed])
   await mkdir(dir)
   await save()
 })
