@@ -22,3 +22,25 @@ const ROUNDED_MS = 2000
  */
 export const isSameVersion = (one: FileVersion, other: FileVersion) =>
   one.size === other.size && Math.abs(one.mtime - other.mtime) <= ROUNDED_MS
+
+interface NamedVersion extends FileVersion {
+  name: string
+}
+
+/**
+ * What tells whether a file was posted or backed up before, wherever it lies now. These keys are stored, so a change
+ * of their form would make all files new ones.
+ */
+export const makeSourceKey = ({ name, size, mtime }: NamedVersion): string =>
+  `${name}:${size}:${Math.floor(mtime)}`
+
+/** What such a key was made of. */
+export function readSourceKey(sourceKey: string): NamedVersion {
+  const timeAt = sourceKey.lastIndexOf(':')
+  const sizeAt = sourceKey.lastIndexOf(':', timeAt - 1)
+  return {
+    name: sourceKey.slice(0, sizeAt),
+    size: Number(sourceKey.slice(sizeAt + 1, timeAt)),
+    mtime: Number(sourceKey.slice(timeAt + 1)),
+  }
+}

@@ -1,6 +1,11 @@
 import { createAtom } from '@xstate/store-react'
 import { recordOf, text } from '../../../../common/checks'
-import { type FileVersion, isSameVersion } from '../../../../common/files'
+import {
+  type FileVersion,
+  isSameVersion,
+  makeSourceKey,
+  readSourceKey,
+} from '../../../../common/files'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
 import type { PostedVideo, PostedVideos, UploadJob } from '../../../../common/tiktok'
 import {
@@ -29,14 +34,14 @@ export type FindByFile<Value> = (sourceKey: string | null) => Value | undefined
 export function finderOf<Value>(known: (readonly [sourceKey: string, Value])[]): FindByFile<Value> {
   const byName = new Map<string, (FileVersion & { value: Value })[]>()
   for (const [sourceKey, value] of known) {
-    const { name, ...version } = partsOf(sourceKey)
+    const { name, ...version } = readSourceKey(sourceKey)
     const versions = byName.get(name)
     if (versions) versions.push({ ...version, value })
     else byName.set(name, [{ ...version, value }])
   }
   return (sourceKey) => {
     if (sourceKey === null) return undefined
-    const { name, ...version } = partsOf(sourceKey)
+    const { name, ...version } = readSourceKey(sourceKey)
     return byName.get(name)?.find((other) => isSameVersion(other, version))?.value
   }
 }
@@ -64,20 +69,10 @@ function storedInBrowser(): PostedVideos {
 /** Where a video was posted. */
 export const postingOf: FindByFile<PostedVideo> = (sourceKey) => findPosted.get()(sourceKey)
 
-function partsOf(sourceKey: string) {
-  const timeAt = sourceKey.lastIndexOf(':')
-  const sizeAt = sourceKey.lastIndexOf(':', timeAt - 1)
-  return {
-    name: sourceKey.slice(0, sizeAt),
-    size: Number(sourceKey.slice(sizeAt + 1, timeAt)),
-    mtime: Number(sourceKey.slice(timeAt + 1)),
-  }
-}
-
 /** Whether two keys are of one file, also when it has been on another drive since. */
 export function isSameFile(one: string | null | undefined, other: string | null): boolean {
   if (!one || !other) return false
-  const [parts, others] = [partsOf(one), partsOf(other)]
+  const [parts, others] = [readSourceKey(one), readSourceKey(other)]
   return parts.name === others.name && isSameVersion(parts, others)
 }
 
@@ -87,7 +82,7 @@ export const sourceKeyOf = (path: string): Promise<string | null> =>
 
 /** The same of a file whose size and time are known. */
 export const sourceKeyOfFile = (file: { path: string; size: number; modified_at: number }) =>
-  `${baseName(file.path)}:${file.size}:${Math.floor(file.modified_at)}`
+  makeSourceKey({ name: baseName(file.path), size: file.size, mtime: file.modified_at })
 
 /** Whoever has posted a video first remains its owner. */
 export function rememberPostedVideo(
