@@ -18,8 +18,38 @@ export type ProjectRefusal =
   /** Something else has its place. */
   | 'folderReplaced'
 
+/** Why a video was not posted to TikTok. For each, the page has a rule who waits, and words. */
+export interface PostFailures {
+  /** No browser was found that can post. */
+  TikTokRuntimeMissing: never
+  /** The browser of an account did not start. */
+  TikTokLaunchFailed: FileProblem
+  /** The account is signed out, or another one is signed in in its place. */
+  TikTokLoginExpired: never
+  /** TikTok takes no more from the account for a while. */
+  TikTokRateLimited: never
+  TikTokProxyError: never
+  /** The upload ledger tells whether the video may be on TikTok all the same. */
+  TikTokUploadFailed: FileProblem | 'VIDEO_REFUSED'
+  /** The user cancelled the post in time. */
+  TikTokAborted: never
+  TikTokBrowserClosed: never
+  /** Another sign-in, check or post has the account's folder. */
+  TikTokProfileLocked: never
+  /** The page did not take the time that was asked for. */
+  TikTokScheduleNotApplied: never
+  TikTokDailyLimitReached: never
+  TikTokCopyrightBlocked: never
+  /** TikTok's page lacks a part that posting needs, or doesn't take what is filled in. */
+  TikTokPageChanged: never
+  /** TikTok asks for a person, and nobody came. */
+  TikTokPersonNeeded: never
+  /** The account can't post for everyone: TikTok offers only its followers. */
+  TikTokAccountPrivate: never
+}
+
 /** The host's failures by name, each with the reasons that the page must tell apart. */
-export interface HostFailures {
+export interface HostFailures extends PostFailures {
   /** `ffmpeg` or `ffprobe` is missing, or a run of it failed. */
   FfmpegError: FileProblem
   IoError: FileProblem
@@ -57,32 +87,6 @@ export interface HostFailures {
   VoiceUploadError: never
   /** A voice could not be fetched from there. The service gives out a new link for one that has ended. */
   VoiceDownloadError: 'linkEnded'
-  /** No browser was found that can post. */
-  TikTokRuntimeMissing: never
-  /** The browser of an account did not start. */
-  TikTokLaunchFailed: FileProblem
-  /** The account is signed out, or another one is signed in in its place. */
-  TikTokLoginExpired: never
-  /** TikTok takes no more from the account for a while. */
-  TikTokRateLimited: never
-  TikTokProxyError: never
-  /** The upload ledger tells whether the video may be on TikTok all the same. */
-  TikTokUploadFailed: FileProblem | 'VIDEO_REFUSED'
-  /** The user cancelled the post in time. */
-  TikTokAborted: never
-  TikTokBrowserClosed: never
-  /** Another sign-in, check or post has the account's folder. */
-  TikTokProfileLocked: never
-  /** The page did not take the time that was asked for. */
-  TikTokScheduleNotApplied: never
-  TikTokDailyLimitReached: never
-  TikTokCopyrightBlocked: never
-  /** TikTok's page lacks a part that posting needs, or doesn't take what is filled in. */
-  TikTokPageChanged: never
-  /** TikTok asks for a person, and nobody came. */
-  TikTokPersonNeeded: never
-  /** The account can't post for everyone: TikTok offers only its followers. */
-  TikTokAccountPrivate: never
   /** Nobody can sign in where no window can be shown. */
   TikTokNoDisplay: never
   /** A video of a TikTok channel did not come. Where the disk took no more, that is an `IoError`. */

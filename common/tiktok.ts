@@ -194,7 +194,7 @@ export const uploadJob = uploadPost.extend({
     'failed',
     'cancelled',
   ]),
-  /** Why it has failed or waits: a failure's name, or `InterruptedAfterPost`. */
+  /** Why it has failed or waits: an `UploadErrorCode`. Later versions may store others. */
   errorCode: textOrNull,
   /** The failure's reason, such as a full disk. */
   errorReason: textOrNull,

@@ -1,7 +1,10 @@
-import type { FailureName, HostFailures } from '../../../common/errors'
+import type { HostFailures, PostFailures } from '../../../common/errors'
+
+/** Those of a post, and of a sign-in. */
+export type TikTokFailure = keyof PostFailures | 'TikTokNoDisplay'
 
 /** What is said of a failure that says nothing itself. */
-const MESSAGES = {
+const MESSAGES: Record<TikTokFailure, string> = {
   TikTokRuntimeMissing: 'TikTok browser runtime not installed',
   TikTokLaunchFailed: 'Chrome failed to start',
   TikTokLoginExpired: 'TikTok session expired - re-login required',
@@ -18,9 +21,7 @@ const MESSAGES = {
   TikTokPersonNeeded: 'TikTok asks for a person, and nobody came',
   TikTokAccountPrivate: 'TikTok lets this account post for its followers only',
   TikTokNoDisplay: 'Nobody can sign in without a display',
-} satisfies Partial<Record<FailureName, string>>
-
-export type TikTokFailure = keyof typeof MESSAGES
+}
 
 /** A failure that the page tells by its name. */
 export class TikTokError<Name extends TikTokFailure = TikTokFailure> extends Error {

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { z } from 'zod'
 import { number, recordOf, textOrNull } from '../../../common/checks'
 import type { UploadLedgerEntry } from '../../../common/tiktok'
+import { isUnderWay, outcomeOf } from '../../../common/tiktok/outcome'
 import { keptRecord } from '../../lib/keptRecord'
 import type { DailyPosts } from './dailyPosts'
 import type { UploadJobs } from './uploadJobs'
@@ -59,13 +60,12 @@ async function clicksIn({ jobs, posts }: OtherRecords) {
     }
   }
   for (const job of Object.values(await jobs.read()).flat()) {
-    const { id, status, errorCode, tiktokPostUrl: postUrl } = job
+    const { id, status, tiktokPostUrl: postUrl } = job
     const updatedAt = Date.parse(job.updatedAt)
     // The page hears of a click a little later, or not at all while it is away.
-    const isUnderWay = status === 'launching' || status === 'uploading'
-    const isClicked = status === 'posting' || errorCode === 'InterruptedAfterPost'
+    const isClicked = status === 'posting' || outcomeOf(job) === 'unsure'
     if (status === 'completed') clicks.push([id, { phase: status, postUrl, updatedAt }])
-    else if (isClicked || (isUnderWay && counted.has(id))) add(id, updatedAt)
+    else if (isClicked || (isUnderWay(job) && counted.has(id))) add(id, updatedAt)
   }
   return clicks
 }

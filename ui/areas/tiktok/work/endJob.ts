@@ -1,24 +1,19 @@
 import type { UploadJob } from '../../../../common/tiktok'
+import { outcomeOf, type UploadErrorCode } from '../../../../common/tiktok/outcome'
 import { invokeNotifyShow, invokeTiktokPlanAdd } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { trackFlowCheckpoint } from '../../../online/trackFlow'
 import { planLater } from './dealOut'
-import { failureText, type UploadErrorCode } from './failures'
-import { isElsewhere, isFinished, isQueued, withJobChange, withoutJobs } from './jobList'
+import { failureText } from './failures'
+import { isFinished, isQueued, withJobChange, withoutJobs } from './jobList'
 import { rememberPostedVideo } from './postedVideos'
 import type { PostEnd } from './postJob'
 import { returnVideos } from './returnVideos'
 import { findProfile, profileDisplayName, updateProfile } from './tiktokProfiles'
 import { planContext, readQuota, type TikTokStore, takenTimes } from './tiktokStore'
 import { type Hold, isUnclear, mayBeOfVideo, newsIn, withFailure, withoutHolds } from './waits'
-
-/** TikTok wants none of the video itself, or it is somewhere else already. */
-const isOver = (end: Pick<UploadJob, 'errorCode' | 'errorReason'>) =>
-  end.errorCode === 'TikTokCopyrightBlocked' ||
-  end.errorReason === 'VIDEO_REFUSED' ||
-  isElsewhere(end)
 
 /** Notes what became of a job, where its video goes on, and who has to wait. */
 export async function endJob(store: TikTokStore, id: string, end: PostEnd): Promise<void> {
@@ -53,9 +48,9 @@ export async function endJob(store: TikTokStore, id: string, end: PostEnd): Prom
   } else {
     const isOnlyThis = isUnclear(errorCode) && errorReason === null
     const ownCode: UploadErrorCode = isOnlyThis ? 'VideoNotTaken' : errorCode
-    const ended = { errorCode: ownCode, errorReason }
-    const backInDraft = isOver(ended) ? undefined : 'unsaved'
-    change({ ...ended, backInDraft, status: 'failed' })
+    const ended = { status: 'failed', errorCode: ownCode, errorReason } as const
+    const goesBack = outcomeOf(ended) === 'backInDraft'
+    change({ ...ended, backInDraft: goesBack ? 'unsaved' : undefined })
   }
   track(end)
   inBackground(returnVideos(store))

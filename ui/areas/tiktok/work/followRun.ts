@@ -1,6 +1,7 @@
 import { createAtom } from '@xstate/store-react'
 import type { ActorRefFrom } from 'xstate'
 import type { UploadProgress } from '../../../../common/tiktok'
+import { isUnderWay } from '../../../../common/tiktok/outcome'
 import { invokeNotifyShow, onHostEvent } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
@@ -79,15 +80,15 @@ function noteProgress(store: TikTokStore, { jobId, status, ...told }: UploadProg
   const { jobs, progress, asksPerson } = store
   const current = currentOf(jobs.get())
   if (current?.id !== jobId) return
-  const isUnderWay = status === 'launching' || status === 'uploading' || status === 'posting'
-  const isAsked = isUnderWay && told.errorCode === 'TikTokPersonNeeded'
+  const isGoingOn = isUnderWay({ status })
+  const isAsked = isGoingOn && told.errorCode === 'TikTokPersonNeeded'
   if (isAsked && !asksPerson.get()) {
     // Some systems leave the window behind the one in which the user is typing.
     const body = i18n.t('tiktok.uploader.asksPerson')
     inBackground(invokeNotifyShow(current.profileLabel, body))
   }
   asksPerson.set(isAsked)
-  if (!isUnderWay) return
+  if (!isGoingOn) return
   progress.set(told.progress)
   jobs.set((all) =>
     currentOf(all)?.status === status ? all : withJobChange(all, jobId, { status }),

@@ -1,40 +1,21 @@
 import type { UploadJob } from '../../../../common/tiktok'
+import { isUnderWay, mayBeOnTikTok, outcomeOf } from '../../../../common/tiktok/outcome'
 import { SCHEDULE_LEAD_MS, scheduledAt, type TakenTimes, timesAhead, withTime } from './schedule'
-
-type UploadStatus = UploadJob['status']
-
-const FINISHED_UPLOAD_STATUSES: ReadonlySet<UploadStatus> = new Set([
-  'completed',
-  'failed',
-  'cancelled',
-])
 
 /** As long as the ledger surely tells whether a job has been posted. */
 const KEPT_MS = 7 * 24 * 3600_000
 
-export const isFinished = ({ status }: UploadJob): boolean => FINISHED_UPLOAD_STATUSES.has(status)
-
-/** Post was pressed, and TikTok has not refused it. */
-export const mayBeOnTikTok = ({ status, errorCode }: UploadJob): boolean =>
-  status === 'completed' || errorCode === 'InterruptedAfterPost'
-
-/** Another account, project or computer has it. */
-export const isElsewhere = ({ errorCode }: Pick<UploadJob, 'errorCode'>): boolean =>
-  errorCode === 'PostedElsewhere' ||
-  errorCode === 'PostedAlready' ||
-  errorCode === 'WaitsElsewhere' ||
-  errorCode === 'StartedElsewhere'
+export const isFinished = (job: UploadJob): boolean => outcomeOf(job) !== null
 
 /** Otherwise the video goes on from its draft. */
-export const holdsVideo = ({ backInDraft }: UploadJob): boolean => backInDraft === undefined
+export const holdsVideo = (job: UploadJob): boolean => outcomeOf(job) !== 'backInDraft'
 
 export const isQueued = ({ status }: UploadJob): boolean => status === 'queued'
 
 export const idsOf = (items: readonly { id: string }[]): string[] => items.map(({ id }) => id)
 
 /** The one that is being posted, or was when the application ended. */
-export const currentOf = (jobs: UploadJob[]): UploadJob | undefined =>
-  jobs.find((job) => !isFinished(job) && !isQueued(job))
+export const currentOf = (jobs: UploadJob[]): UploadJob | undefined => jobs.find(isUnderWay)
 
 /** First what is being posted, then what waits, then what has ended, the latest first. */
 export function withJobs(jobs: UploadJob[], added: UploadJob[]): UploadJob[] {

@@ -1,13 +1,14 @@
 import { listOf } from '../../../../common/checks'
 import { parseJsonOrNull } from '../../../../common/parseJsonOrNull'
 import { uploadJob } from '../../../../common/tiktok'
+import { mayBeOnTikTok } from '../../../../common/tiktok/outcome'
 import {
   invokeListProjects,
   invokeTiktokJobsList,
   invokeTiktokPlanList,
 } from '../../../client/ipcClient'
 import { unsavedText } from '../../../project/backgroundSaves'
-import { isFinished, mayBeOnTikTok, withoutOld } from './jobList'
+import { isFinished, withoutOld } from './jobList'
 import { JOBS, withoutCopies } from './moveVideos'
 import { knowPostedVideos, rememberPostedVideo } from './postedVideos'
 import { daysLater } from './schedule'

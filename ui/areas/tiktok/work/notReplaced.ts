@@ -1,4 +1,5 @@
 import { toast } from 'sonner'
+import { isWaiting } from '../../../../common/tiktok/outcome'
 import { i18n } from '../../../i18n/i18n'
 import { isReplacedBy } from '../../../project/outputNames'
 import { workIn } from '../../../project/work'
@@ -8,10 +9,10 @@ import { tiktokWork } from './tiktokWork'
 export function leaveToUser(projectDir: string, missing: string[], made: string[]): void {
   const work = workIn(projectDir, tiktokWork)
   const waiting = (work?.state.get().rows ?? []).filter(
-    ({ status, videoPath }) =>
-      (status === 'queued' || status === 'scheduled') &&
-      !made.includes(videoPath) &&
-      missing.some((path) => isReplacedBy(path, videoPath)),
+    (row) =>
+      isWaiting(row) &&
+      !made.includes(row.videoPath) &&
+      missing.some((path) => isReplacedBy(path, row.videoPath)),
   )
   if (waiting.length === 0) return
   work?.actions.cancelVideos(waiting.map(({ id }) => id))

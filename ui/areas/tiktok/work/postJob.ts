@@ -1,12 +1,12 @@
 import { fileProblemIn, isFailure } from '../../../../common/errors'
 import type { UploadJob, UploadLedgerEntry, UploadStartRequest } from '../../../../common/tiktok'
+import type { UploadErrorCode } from '../../../../common/tiktok/outcome'
 import {
   invokeFsExists,
   invokeTiktokSiteAnswers,
   invokeTiktokUploadJobStates,
 } from '../../../client/ipcClient'
 import { folderOf } from '../../../kit/format'
-import { UPLOAD_ERROR_CODES, type UploadErrorCode } from './failures'
 import { isHeldFile } from './heldFiles'
 import { isFinished, isQueued, withJobChange, withTimesAhead } from './jobList'
 import { sourceKeyOf } from './postedVideos'
@@ -15,7 +15,7 @@ import { invokeTiktokUploadStart } from './tiktokClient'
 import { findProfile, learntFrom, type TikTokProfile, updateProfile } from './tiktokProfiles'
 import { type TikTokStore, takenTimes } from './tiktokStore'
 import { endPosted } from './videoPlace'
-import { isUnclear } from './waits'
+import { isUnclear, isUploadErrorCode } from './waits'
 
 /** What became of a video for which the host does nothing any more. */
 export type PostEnd =
@@ -106,7 +106,8 @@ async function causeOf(
   { videoPath }: UploadJob,
   { proxy }: TikTokProfile,
 ): Promise<PostEnd> {
-  const code = UPLOAD_ERROR_CODES.find((name) => isFailure(error, name)) ?? 'TikTokUploadFailed'
+  const name = error instanceof Error ? error.name : null
+  const code = isUploadErrorCode(name) ? name : 'TikTokUploadFailed'
   const isRefused = isFailure(error, 'TikTokUploadFailed') && error.reason === 'VIDEO_REFUSED'
   const reason = isRefused ? 'VIDEO_REFUSED' : (fileProblemIn(error) ?? null)
   if (reason === 'DISK_FULL') return failed('DiskFull', reason)

@@ -1,4 +1,5 @@
 import type { UploadJob } from '../../../../common/tiktok'
+import { outcomeOf } from '../../../../common/tiktok/outcome'
 import { inBackground } from '../../../client/logging'
 import { isSaved } from '../../../project/backgroundSaves'
 import { choicesOf, type Drafts, type DraftVideo, emptyDraft } from './composeDraft'
@@ -52,7 +53,9 @@ export async function takeBack(store: TikTokStore, ids: string[]): Promise<void>
   await cancelWaiting(store, ids)
   store.jobs.set((all) =>
     all.map((job) =>
-      ids.includes(job.id) && job.status === 'cancelled' ? { ...job, backInDraft: 'unsaved' } : job,
+      ids.includes(job.id) && outcomeOf(job) === 'cancelled'
+        ? { ...job, backInDraft: 'unsaved' }
+        : job,
     ),
   )
   await returnVideos(store)

@@ -1,5 +1,6 @@
 import { fileProblemIn } from '../../../../common/errors'
 import type { Post, UploadJob } from '../../../../common/tiktok'
+import { outcomeOf } from '../../../../common/tiktok/outcome'
 import { invokeTiktokUploadCancel } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { type DraftVideo, withVideos } from './composeDraft'
@@ -87,7 +88,7 @@ export function runActionsOn(
 
     requeue: (id) =>
       begin(async () => {
-        const job = jobs.get().find((job) => job.id === id && job.status === 'cancelled')
+        const job = jobs.get().find((job) => job.id === id && outcomeOf(job) === 'cancelled')
         if (!job || !findProfile(job.profileId) || remainingOf(store, job.profileId) === 0) return
         await Promise.all([readElsewhere(store), readStarted(store)])
         const { profileId, videoPath: path, evenPosted } = job

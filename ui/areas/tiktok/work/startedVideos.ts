@@ -3,10 +3,11 @@ import { z } from 'zod'
 import { flag, maybe, number, recordOf, text } from '../../../../common/checks'
 import { isFailure } from '../../../../common/errors'
 import type { Post, UploadJob, UploadPlanEntry } from '../../../../common/tiktok'
+import { mayBeOnTikTok, outcomeOf } from '../../../../common/tiktok/outcome'
 import { invokeDraftSave } from '../../../client/ipcClient'
 import { saveInBackground } from '../../../project/backgroundSaves'
 import { loadStoredDraft, UnreadableDraft } from '../../../project/projectDraft'
-import { isElsewhere, isFinished, mayBeOnTikTok } from './jobList'
+import { isFinished } from './jobList'
 import { findProfile } from './tiktokProfiles'
 import type { StartedVideo, StartedVideos } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
@@ -53,7 +54,7 @@ async function readStored(dir: string): Promise<StartedVideos> {
 }
 
 /** False for what went on from another computer, or may have since it is back in its draft. */
-const isOfHere = (job: UploadJob) => !isElsewhere(job) && job.backInDraft !== 'saved'
+const isOfHere = (job: UploadJob) => outcomeOf(job) !== 'elsewhere' && job.backInDraft !== 'saved'
 
 /** Tells the other computers what becomes of videos in the queue and the plan of this one. */
 export function followStarted(store: TikTokStore): () => void {

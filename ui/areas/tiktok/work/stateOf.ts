@@ -5,6 +5,7 @@ import {
   type UploadJob,
   type UploadPlanEntry,
 } from '../../../../common/tiktok'
+import { isUnderWay } from '../../../../common/tiktok/outcome'
 import { type ComposeDraft, emptyDraft, isDisputed } from './composeDraft'
 import { isDue, splitTodayAndPlan } from './dealOut'
 import { activeProfileId, NO_PROFILE } from './draftActions'
@@ -130,9 +131,8 @@ type PlainRow = Omit<UploadRow, 'isAccountGone' | 'isRemade' | 'evenPosted'>
 
 function rowOfJob(store: TikTokStore, job: UploadJob, now: number): PlainRow {
   const { id, profileId, profileLabel, videoPath, videoName, settings, status } = job
-  const { errorCode, errorReason, tiktokPostUrl, updatedAt } = job
+  const { errorCode, errorReason, backInDraft, tiktokPostUrl, updatedAt } = job
   const draft = store.drafts.get()[profileId]
-  const isUnderWay = status !== 'queued' && !isFinished(job)
   return {
     id,
     profileId,
@@ -142,10 +142,11 @@ function rowOfJob(store: TikTokStore, job: UploadJob, now: number): PlainRow {
     status,
     errorCode,
     errorReason,
+    backInDraft,
     tiktokPostUrl,
     updatedAt,
-    progress: isUnderWay ? store.progress.get() : null,
-    asksPerson: isUnderWay && store.asksPerson.get(),
+    progress: isUnderWay(job) ? store.progress.get() : null,
+    asksPerson: isUnderWay(job) && store.asksPerson.get(),
     appearsAt: isFinished(job) ? isoOrNull(scheduledAt(settings)) : timeAhead(job, now),
     day: dayKeyOf(isFinished(job) ? new Date(updatedAt) : new Date(now)),
     isInDraft: isFinished(job) && (draft?.videos.some((video) => video.id === id) ?? false),

@@ -1,5 +1,6 @@
 import type { FileProblem } from '../../../../common/media'
 import type { UploadJob, UploadPlanEntry } from '../../../../common/tiktok'
+import type { PostFields } from '../../../../common/tiktok/outcome'
 import type { ComposeDraft } from './composeDraft'
 import type { DraftIssue } from './schedule'
 import type { TikTokProfile } from './tiktokProfiles'
@@ -59,18 +60,14 @@ export interface Outlook {
 /** A video on its way to an account, or what has become of it. */
 export interface UploadRow
   extends Pick<
-    UploadJob,
-    'id' | 'profileId' | 'profileLabel' | 'videoPath' | 'videoName' | 'tiktokPostUrl'
-  > {
-  /** `scheduled` waits for its day. */
-  status: UploadJob['status'] | 'scheduled'
+      UploadJob,
+      'id' | 'profileId' | 'profileLabel' | 'videoPath' | 'videoName' | 'tiktokPostUrl'
+    >,
+    PostFields {
   /** 0 to 100; null when unknown. */
   progress: number | null
   /** Its window has come forward, for the user to answer TikTok. */
   asksPerson: boolean
-  errorCode: string | null
-  /** A `FileProblem` or `VIDEO_REFUSED`. */
-  errorReason: string | null
   /** When it is to be seen on TikTok, as an ISO time; null for at once. */
   appearsAt: string | null
   /** The day on which it is handed to TikTok (`dayKeyOf`). */

@@ -8,9 +8,10 @@ import {
   type UploadJob,
   type UploadPlanEntry,
 } from '../../../../common/tiktok'
+import { mayBeOnTikTok } from '../../../../common/tiktok/outcome'
 import type { OpenProject } from '../../../project/work'
 import type { ComposeDraft, ComposeDraftFile } from './composeDraft'
-import { isFinished, mayBeOnTikTok } from './jobList'
+import { isFinished } from './jobList'
 import { type FindByFile, finderOf } from './postedVideos'
 import { scheduledAt, type TakenTimes } from './schedule'
 import { invokeTiktokDailyQuota } from './tiktokClient'

@@ -1,6 +1,6 @@
 import type { Post, UploadJob } from '../../../../common/tiktok'
+import type { UploadErrorCode } from '../../../../common/tiktok/outcome'
 import type { DraftVideo } from './composeDraft'
-import type { UploadErrorCode } from './failures'
 import { isFinished } from './jobList'
 import { isSameFile, postingOf } from './postedVideos'
 import { startOf } from './startedVideos'

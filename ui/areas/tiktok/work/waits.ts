@@ -1,6 +1,6 @@
 import type { UploadJob } from '../../../../common/tiktok'
+import type { UploadErrorCode } from '../../../../common/tiktok/outcome'
 import { invokeFsExists, invokeTiktokSiteAnswers } from '../../../client/ipcClient'
-import type { UploadErrorCode } from './failures'
 import { isHeldFile } from './heldFiles'
 import { currentOf, isHeldUp, isQueued } from './jobList'
 import { findProfile, isProfileEnabled } from './tiktokProfiles'
@@ -36,14 +36,16 @@ interface Rule {
   longest?: number
   /** The try in a row of which the user is told: what soon passes by itself is not worth it. */
   toldAt?: number
+  /** Though it seems to be the account's, others of it may do better, and are tried first. */
+  mayBeOfVideo?: boolean
 }
 
 const SECOND = 1000
 const MINUTE = 60 * SECOND
 const HOUR = 60 * MINUTE
 
-/** What is not named here concerns the video alone. */
-const RULES: Partial<Record<UploadErrorCode, Rule>> = {
+/** Where a failure concerns the video alone, nobody waits for it. */
+const RULES: Record<UploadErrorCode, Rule | 'video'> = {
   // Whether these two have passed is asked much more often, without a browser.
   TikTokOffline: { who: 'everybody', first: MINUTE, longest: 15 * MINUTE, toldAt: 2 },
   ProjectAway: { who: 'everybody', first: MINUTE, longest: 15 * MINUTE, toldAt: 2 },
@@ -59,17 +61,37 @@ const RULES: Partial<Record<UploadErrorCode, Rule>> = {
   TikTokProfileLocked: { who: 'account', first: 5 * SECOND, longest: MINUTE, toldAt: 10 },
   TikTokRateLimited: { who: 'account', first: 30 * SECOND },
   TikTokProxyError: { who: 'account', first: MINUTE },
-  TikTokPersonNeeded: { who: 'account', first: 5 * MINUTE },
-  TikTokAccountPrivate: { who: 'account', first: 15 * MINUTE },
+  TikTokPersonNeeded: { who: 'account', first: 5 * MINUTE, mayBeOfVideo: true },
+  TikTokAccountPrivate: { who: 'account', first: 15 * MINUTE, mayBeOfVideo: true },
+  // The account waits until the user has signed in again, as its profile says.
+  TikTokLoginExpired: 'video',
+  // What the account has left is planned for later days.
+  TikTokDailyLimitReached: 'video',
+  TikTokAborted: 'video',
+  TikTokCopyrightBlocked: 'video',
+  VideoNotTaken: 'video',
+  InterruptedAfterPost: 'video',
+  PostedElsewhere: 'video',
+  PostedAlready: 'video',
+  WaitsElsewhere: 'video',
+  StartedElsewhere: 'video',
 }
+
+export const isUploadErrorCode = (code: string | null): code is UploadErrorCode =>
+  code !== null && Object.hasOwn(RULES, code)
 
 const LONGEST_PAUSE = 4 * HOUR
 
-export const isUnclear = (code: UploadErrorCode): boolean => RULES[code]?.who === 'unclear'
+function ruleOf(code: UploadErrorCode): Rule | undefined {
+  const rule = RULES[code]
+  return rule === 'video' ? undefined : rule
+}
+
+export const isUnclear = (code: UploadErrorCode): boolean => ruleOf(code)?.who === 'unclear'
 
 /** Others of the account may do better, and are tried first. */
 export const mayBeOfVideo = (code: UploadErrorCode): boolean =>
-  isUnclear(code) || code === 'TikTokPersonNeeded' || code === 'TikTokAccountPrivate'
+  isUnclear(code) || ruleOf(code)?.mayBeOfVideo === true
 
 /** Who waits after a failure; null where it is the video's own. */
 export function withFailure(
@@ -78,12 +100,12 @@ export function withFailure(
   { code, reason }: Pick<Hold, 'code' | 'reason'>,
   now = Date.now(),
 ): Holds | null {
-  const rule = RULES[code]
+  const rule = ruleOf(code)
   const isOfFile = code === 'TikTokUploadFailed' && reason !== null && reason !== 'FILE_IN_USE'
   if (!rule || isOfFile || (rule.who === 'unclear' && isLastTry)) return null
   const holdOf = (who: string): Hold => {
     const before = holds[who]
-    const isInRow = before !== undefined && RULES[before.code]?.who === rule.who
+    const isInRow = before !== undefined && ruleOf(before.code)?.who === rule.who
     const tries = isInRow ? before.tries + 1 : 1
     const pause = pauseAfter(rule, tries)
     return { code, reason, tries, profileId, until: now + pause, pause, isAsked: false }
@@ -98,8 +120,8 @@ export function withFailure(
 /** What was waited for when the application ended. It is tried again at once, and the user knows of it. */
 export const holdsFrom = (jobs: UploadJob[]): Holds =>
   jobs.filter(isHeldUp).reduce<Holds>((holds, job) => {
-    const end = { code: job.errorCode as UploadErrorCode, reason: job.errorReason }
-    return withFailure(holds, job, end, 0) ?? holds
+    const { errorCode: code, errorReason: reason } = job
+    return (isUploadErrorCode(code) && withFailure(holds, job, { code, reason }, 0)) || holds
   }, {})
 
 /** The first failure of an unclear kind lets everybody go on. */
@@ -127,7 +149,7 @@ export const withNextTry = (holds: Holds, who: string, isAsked: boolean): Holds 
 /** What the user is to be told once: that all wait, or that an account does. */
 export function newsIn(before: Holds, holds: Holds): [who: string, hold: Hold] | undefined {
   const isNews = ([who, { code, tries, until }]: [string, Hold]) => {
-    const { who: concerned, toldAt = concerned === 'unclear' ? 2 : 1 } = RULES[code] ?? {}
+    const { who: concerned, toldAt = concerned === 'unclear' ? 2 : 1 } = ruleOf(code) ?? {}
     return holds[who] !== before[who] && tries === toldAt && until > Date.now()
   }
   const news = Object.entries(holds).filter(isNews)

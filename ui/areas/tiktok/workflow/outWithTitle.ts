@@ -1,4 +1,5 @@
 import type { ProjectFile } from '../../../../common/projects'
+import { mayBeOnTikTok } from '../../../../common/tiktok/outcome'
 import { useOpenProject } from '../../../project/activeProject'
 import { findTitled, type TitledVideo } from '../../../project/outputs/titledVideos'
 import { useWorkflowOutputs } from '../../../project/outputs/workflowOutputs'
@@ -19,10 +20,8 @@ export function useOutWithTitle() {
   /** The queue still knows of posts whose file was deleted or made anew since. */
   const isPostedSince = (time: number, path: string) =>
     rows.some(
-      ({ videoPath, status, errorCode, updatedAt }) =>
-        videoPath === path &&
-        (status === 'completed' || errorCode === 'InterruptedAfterPost') &&
-        Date.parse(updatedAt ?? '') > time,
+      (row) =>
+        row.videoPath === path && mayBeOnTikTok(row) && Date.parse(row.updatedAt ?? '') > time,
     )
   return ({ modified_at }: ProjectFile, titled: TitledVideo[]): boolean =>
     titled.some((video) => isOut(video) || isPostedSince(modified_at, video.path))

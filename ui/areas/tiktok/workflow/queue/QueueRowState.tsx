@@ -1,12 +1,12 @@
 import { Check, Clock, LoaderCircle, RotateCcw, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { isUnderWay, isWaiting, outcomeOf } from '../../../../../common/tiktok/outcome'
 import { IconAction } from '../../../../kit/controls/IconAction'
 import { Progress } from '../../../../kit/controls/Progress'
 import { StatusBadge } from '../../../../kit/controls/StatusBadge'
 import { WhyDisabled } from '../../../../kit/overlays/WhyDisabled'
 import type { UploadRow } from '../../work/tiktokState'
 import { useTikTokWork } from '../../work/tiktokWork'
-import { isActive, isWaiting } from './queueRows'
 import type { useRowTexts } from './useRowTexts'
 
 interface QueueRowStateProps {
@@ -19,7 +19,8 @@ export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
   const { t } = useTranslation()
   const { problem, status } = texts
   const { progress, asksPerson, isInDraft, isAccountGone, isRemade, evenPosted } = row
-  const isOpen = isWaiting(row) || isActive(row)
+  const outcome = outcomeOf(row)
+  const isOpen = outcome === null
   return (
     <>
       {problem && <p className="text-destructive-foreground text-xs">{problem}</p>}
@@ -28,14 +29,14 @@ export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
           {t(isAccountGone ? 'tiktok.uploader.accountGone' : 'tiktok.uploader.backInDraft')}
         </p>
       )}
-      {isRemade && (isOpen || row.status === 'completed') && (
+      {isRemade && (isOpen || outcome === 'posted') && (
         <p className="text-xs">{t('tiktok.uploader.remade')}</p>
       )}
       {evenPosted && isOpen && <p className="text-xs">{t('tiktok.uploader.evenPosted')}</p>}
       {asksPerson && (
         <p className="text-warning-foreground text-xs">{t('tiktok.uploader.asksPerson')}</p>
       )}
-      {isActive(row) && progress !== null && <Progress value={progress} aria-label={status} />}
+      {isUnderWay(row) && progress !== null && <Progress value={progress} aria-label={status} />}
     </>
   )
 }
@@ -48,7 +49,7 @@ export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }
   const { id, profileId, videoName } = row
   const { account, status, tone } = texts
   const name = `${videoName}, ${account}`
-  const isBusy = isActive(row)
+  const isBusy = isUnderWay(row)
   return (
     <>
       <StatusBadge
@@ -59,7 +60,7 @@ export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }
         }
         spinning={isBusy}
       />
-      {row.status === 'cancelled' && !row.isInDraft && (
+      {outcomeOf(row) === 'cancelled' && (
         <Requeue
           name={name}
           hasRoom={(remainingByProfile[profileId] ?? 1) > 0}

@@ -1,29 +1,17 @@
+import { isUnderWay, isWaiting, outcomeOf } from '../../../../../common/tiktok/outcome'
 import type { TikTokProfile } from '../../work/tiktokProfiles'
 import type { UploadRow } from '../../work/tiktokState'
 
-const ACTIVE_UPLOAD_STATUSES: ReadonlySet<UploadRow['status']> = new Set([
-  'launching',
-  'uploading',
-  'posting',
-])
-
-export const isActive = ({ status }: UploadRow): boolean => ACTIVE_UPLOAD_STATUSES.has(status)
-
-export const isWaiting = ({ status }: UploadRow): boolean =>
-  status === 'queued' || status === 'scheduled'
-
 /** TikTok has it, and shows it later. */
-export const isAccepted = ({ status, appearsAt }: UploadRow): boolean =>
-  status === 'completed' && appearsAt !== null && Date.parse(appearsAt) > Date.now()
+export const isAccepted = (row: UploadRow): boolean =>
+  outcomeOf(row) === 'posted' && Date.parse(row.appearsAt ?? '') > Date.now()
 
 /** It had ended before this moment. */
 export const isOver = (row: UploadRow, moment: number): boolean =>
-  !isActive(row) && !isWaiting(row) && Date.parse(row.updatedAt ?? '') <= moment
+  outcomeOf(row) !== null && Date.parse(row.updatedAt ?? '') <= moment
 
-/** It was not posted, though the user did not want that. */
-const hasFailed = ({ status, errorCode }: UploadRow): boolean =>
-  status === 'failed' ||
-  (status === 'cancelled' && errorCode !== null && errorCode !== 'TikTokAborted')
+/** It was not posted, or may not have been, though the user did not want that. */
+const hasFailed = ({ status }: UploadRow): boolean => status === 'failed'
 
 export interface QueueSummary {
   total: number
@@ -37,11 +25,11 @@ export interface QueueSummary {
 
 export const summarize = (rows: UploadRow[]): QueueSummary => ({
   total: rows.length,
-  done: rows.filter((row) => row.status === 'completed' && !isAccepted(row)).length,
+  done: rows.filter((row) => outcomeOf(row) === 'posted' && !isAccepted(row)).length,
   accepted: rows.filter(isAccepted).length,
   failed: rows.filter(hasFailed).length,
   waiting: rows.filter(isWaiting).map(({ id }) => id),
-  running: rows.some(isActive),
+  running: rows.some(isUnderWay),
 })
 
 export interface AccountQueueSummary extends QueueSummary {
@@ -78,11 +66,10 @@ const placeholderProfile = (id: string, [row]: UploadRow[]): TikTokProfile => ({
 
 /** In a day, what happens now comes first, then what went wrong, then what is still to come. */
 function rank(row: UploadRow): number {
-  if (isActive(row)) return 0
-  // An expired login is told above the list.
-  if (hasFailed(row) && row.errorCode !== 'TikTokLoginExpired') return 1
+  if (isUnderWay(row)) return 0
+  if (hasFailed(row)) return 1
   if (isWaiting(row)) return 2
-  return row.status === 'completed' ? 4 : 3
+  return outcomeOf(row) === 'posted' ? 4 : 3
 }
 
 export interface QueueDay {
