@@ -172,13 +172,13 @@ function inTodaysPlaces(layers: unknown[]): unknown[] {
   })
 }
 
-/** The designs that are offered finished. */
-const FINISHED = /^(torn|gradient|intro|news|comment)-/
+/** What earlier versions offered. Later designs don't belong here. */
+const EARLIER_DESIGNS = /^(torn|gradient|intro|news|comment)-/
 
 /** In earlier versions, the papers of a finished design were there without their texts. */
 function withItsTexts(layer: Record<string, unknown>, all: unknown[]): Record<string, unknown> {
   const { id, kind, goesWith, start = 0, duration = 5 } = layer
-  const design = FINISHED.exec(textOr(id, ''))?.[0]
+  const design = EARLIER_DESIGNS.exec(textOr(id, ''))?.[0]
   if (!design || goesWith !== undefined || kind === 'text') return layer
   const end = Number(start) + Number(duration)
   const texts = all.filter(isObject).filter((one) => one.kind === 'text')

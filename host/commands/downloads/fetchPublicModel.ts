@@ -6,7 +6,7 @@ import type { AssetEntry } from '../../lib/assets/assetManifest'
 import {
   bytesOf,
   differenceOf,
-  fetchSound,
+  fetchIntact,
   installAll,
   isOfServer,
   overAll,
@@ -87,7 +87,7 @@ export const readTerms = Effect.fnUntraced(function* (folders: ModelFolders, mod
     'terms',
     Effect.fnUntraced(function* (folder) {
       const file = join(folder, 'terms')
-      yield* fetchSound(terms, file, () => {})
+      yield* fetchIntact(terms, file, () => {})
       return yield* tryIo(() => readFile(file, 'utf8'))
     }),
   )

@@ -87,18 +87,18 @@ async function missingOf(entries: AssetEntry[], { assetsDir, resourcesDir }: Mod
 }
 
 /** When files that are as they were published were last changed, by their paths. */
-const sound = new Map<string, number>()
+const intact = new Map<string, number>()
 
 /** How a file differs from the published one; null where it is the same. */
 export async function differenceOf(file: string, { bytes, sha256 }: AssetEntry) {
   try {
     const { size, mtimeMs } = await stat(file)
     if (size !== bytes) return 'length'
-    if (sound.get(file) === mtimeMs) return null // for hashing 100 MB takes up to 0.2 s
+    if (intact.get(file) === mtimeMs) return null // for hashing 100 MB takes up to 0.2 s
     const hash = createHash('sha256')
     for await (const chunk of createReadStream(file)) hash.update(chunk)
     if (hash.digest('hex') !== sha256) return 'content'
-    sound.set(file, mtimeMs)
+    intact.set(file, mtimeMs)
     return null
   } catch {
     return 'content' // it is missing, or its disk can't read it any more
@@ -135,13 +135,13 @@ const install = Effect.fnUntraced(function* (
   target: string,
   onBytes: OnBytes,
 ) {
-  const isSound = (file: string) =>
+  const isIntact = (file: string) =>
     Effect.promise(async () => (await differenceOf(file, entry)) === null)
-  if (yield* isSound(target)) return // another download has just brought it
+  if (yield* isIntact(target)) return // another download has just brought it
   const partial = target + PARTIAL
   yield* Effect.gen(function* () {
-    if (yield* isSound(shipped)) yield* tryIo(() => copy(shipped, partial))
-    else yield* fetchSound(entry, partial, onBytes)
+    if (yield* isIntact(shipped)) yield* tryIo(() => copy(shipped, partial))
+    else yield* fetchIntact(entry, partial, onBytes)
     if (entry.executable) yield* makeRunnable(partial)
     yield* tryIo(() => moveFile(partial, target))
   }).pipe(Effect.ensuring(removeQuietly(partial)))
@@ -154,7 +154,7 @@ async function copy(from: string, to: string) {
 }
 
 /** Asks one address after the other for a file, until one gives it. */
-export const fetchSound = ({ urls, ...entry }: AssetEntry, to: string, onBytes: OnBytes) =>
+export const fetchIntact = ({ urls, ...entry }: AssetEntry, to: string, onBytes: OnBytes) =>
   urls
     .map((url) => fetchFrom(url, entry, to, onBytes))
     .reduce((attempt, next) => Effect.catchIf(attempt, isOfServer, () => next))

@@ -1,5 +1,6 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
+import { isUnderWay, outcomeOf } from '../../../common/tiktok/outcome'
 import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
 import { isReplacedBy } from '../../project/outputNames'
@@ -31,7 +32,7 @@ export function dropQuestions(): void {
 }
 
 /** What an export does with the files that it made before. */
-export interface EarlierFiles {
+export interface FilesToReplace {
   /** It stays as it is, so the new one needs another name. */
   isKept(path: string): boolean
   /** The new ones are there. Until then, TikTok doesn't get the old ones. */
@@ -47,7 +48,7 @@ export interface EarlierFiles {
 export async function askBeforeReplacing(
   projectDir: string,
   paths: string[],
-): Promise<EarlierFiles | null> {
+): Promise<FilesToReplace | null> {
   const waiting = await listWaitingAt(paths)
   const isPosting = postedNow(projectDir)
   const inTime = waiting.filter(({ path }) => !isPosting(path))
@@ -67,7 +68,7 @@ export function replaceFiles(
   projectDir: string,
   paths: string[],
   asked: WaitingVideo[] = [],
-): EarlierFiles {
+): FilesToReplace {
   const isPosting = postedNow(projectDir, asked)
   const kept = paths.filter(isPosting)
   const held = paths.filter((path) => !kept.includes(path))
@@ -93,13 +94,11 @@ export function replaceFiles(
 /** Tells whether TikTok is just getting a file, or one of a folder, or has got it since that was `awaited`. */
 function postedNow(projectDir: string, awaited: WaitingVideo[] = []) {
   const rows = workIn(projectDir, tiktokWork)?.state.get().rows ?? []
-  const isNewlyPosted = ({ id, status }: UploadRow) =>
-    status === 'completed' && awaited.some((video) => video.id === id && !video.isDraft)
-  const posted = rows.filter((row) => UNDER_WAY.has(row.status) || isNewlyPosted(row))
+  const isNewlyPosted = (row: UploadRow) =>
+    outcomeOf(row) === 'posted' && awaited.some(({ id, isDraft }) => id === row.id && !isDraft)
+  const posted = rows.filter((row) => isUnderWay(row) || isNewlyPosted(row))
   return (path: string) => posted.some(({ videoPath }) => isReplacedBy(path, videoPath))
 }
-
-const UNDER_WAY = new Set<string>(['launching', 'uploading', 'posting'])
 
 const ask = (waiting: WaitingVideo[]) =>
   new Promise<Answer | null>((resolve) => {

@@ -23,7 +23,7 @@ import {
 } from '../../../project/exportWorkflow/videoExport'
 import { isReplacedBy } from '../../../project/outputNames'
 import type { OpenProject } from '../../../project/work'
-import { askBeforeReplacing, type EarlierFiles, replaceFiles } from '../../tiktok/replaceWaiting'
+import { askBeforeReplacing, type FilesToReplace, replaceFiles } from '../../tiktok/replaceWaiting'
 import { listWaitingAt } from '../../tiktok/waitingVideos'
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
 import { heardClips, shownClips } from '../document/shownClips'
@@ -104,7 +104,7 @@ async function findFault({ filePath, name, fault }: EditorAsset): Promise<Export
 
 interface ExportTarget {
   path: string
-  earlier: EarlierFiles
+  earlier: FilesToReplace
 }
 
 /** Null where nothing is to be exported. */

@@ -15,7 +15,6 @@ import { createTextLayer } from './newLayers'
 
 /** A finished design to start from. */
 export interface TitlePreset {
-  /** Also what the ids of its layers begin with. */
   id: string
   nameKey: `autoThumbnail.templates.${Name}`
   config: FreeformConfig
@@ -23,6 +22,10 @@ export interface TitlePreset {
 
 type Name = 'tiktokTorn' | 'tiktokGradient' | 'tiktokIntro' | 'tiktokNews' | 'tiktokComment'
 
+/**
+ * The id of each layer begins with that of the design. A title has nothing else by which `presetOf` could tell what it
+ * was made from.
+ */
 const preset = (id: string, name: Name, holdSec: number, layers: FreeformLayer[]): TitlePreset => ({
   id,
   nameKey: `autoThumbnail.templates.${name}`,

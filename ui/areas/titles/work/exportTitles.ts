@@ -7,7 +7,7 @@ import { baseName, extensionOf } from '../../../kit/format'
 import { trackFlowEnd, trackFlowStart } from '../../../online/trackFlow'
 import { beginExport, endExport, makeFiles } from '../../../project/exportWorkflow/exportVideos'
 import { type ExportFailure, endSummary } from '../../../project/exportWorkflow/videoExport'
-import { askBeforeReplacing, type EarlierFiles } from '../../tiktok/replaceWaiting'
+import { askBeforeReplacing, type FilesToReplace } from '../../tiktok/replaceWaiting'
 import { buildSubtitleOverlays } from '../clips/subtitleOverlays'
 import { encodeTemplateConfig } from './encodeTemplateConfig'
 import { computeTimeLimit, isStartTooLate, timeLimitValues } from './timeLimit'
@@ -93,7 +93,7 @@ const outputPath = (store: TitleStore, { format }: TitleBatch, path: string, isN
 
 interface RenderJob {
   taskId: string
-  earlier: EarlierFiles
+  earlier: FilesToReplace
 }
 
 async function render(
