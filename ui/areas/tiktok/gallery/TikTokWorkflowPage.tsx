@@ -95,11 +95,6 @@ const many = <Item,>(length: number, item: (index: number) => Item) =>
 
 const yesterday = { updatedAt: new Date(daysLater(NOW, -1)).toISOString() }
 
-/** Their account has to sign in again; they are back in its draft. */
-const EXPIRED = many(4, () =>
-  job(2, 30, { status: 'cancelled', errorCode: 'TikTokLoginExpired', backInDraft: 'saved' }),
-)
-
 const AFTERNOON: Partial<typeof tiktokHost> = {
   jobs: [
     job(0, 60, { status: 'uploading' }),
@@ -107,18 +102,12 @@ const AFTERNOON: Partial<typeof tiktokHost> = {
     job(4, 45, { status: 'completed' }),
     job(5, -20, { status: 'completed' }),
     job(3, 30, { status: 'failed', errorCode: 'InterruptedAfterPost' }),
-    ...EXPIRED,
+    ...many(4, () => job(2, 30, { errorCode: 'TikTokLoginExpired' })),
     job(6, 30, { status: 'failed', errorCode: 'TikTokCopyrightBlocked' }),
     job(1, 30, { status: 'cancelled' }),
     job(7, -1400, { status: 'completed', ...yesterday }),
   ],
   plan: many(14, (index) => planned(index % 2, 60 + index * 15, index < 9 ? 1 : 2)),
-  drafts: {
-    'son.duong': {
-      ...emptyDraft(defaultPostSettings()),
-      videos: EXPIRED.map(({ id, videoPath }) => ({ id, path: videoPath })),
-    },
-  },
 }
 
 /** Two of these were started for the user alone, and with another caption. */
