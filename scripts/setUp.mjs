@@ -79,7 +79,8 @@ function installPrograms(/** @type {string[]} */ programs) {
   const packages = programs.map((name) =>
     name === 'chromium' && isUbuntu ? 'chromium-browser' : name,
   )
-  return apt('install', '-y', ...packages)
+  // On a new computer, the system is often still installing its own updates.
+  return apt('install', '-y', '-o', 'DPkg::Lock::Timeout=600', ...packages)
 }
 
 function installCommand(/** @type {string[]} */ programs) {
