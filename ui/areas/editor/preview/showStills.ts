@@ -7,9 +7,15 @@ import { keepStills } from './media/stillPictures'
 
 /**
  * Draws what is seen at the playhead while nothing plays. While the user drags it, each picture is drawn once
- * all of it is there, and then that of the latest place; so there is always one.
+ * all of it is there, and then that of the latest place; so there is always one. The canvas is `aria-busy` until
+ * it shows the latest.
  */
-export function showStills({ document, clock }: EditorWork, stage: Stage, films: Films) {
+export function showStills(
+  { document, clock }: EditorWork,
+  canvas: HTMLCanvasElement,
+  stage: Stage,
+  films: Films,
+) {
   const stills = keepStills(films)
   let isWanted = false
   let isDrawing = false
@@ -32,6 +38,7 @@ export function showStills({ document, clock }: EditorWork, stage: Stage, films:
       isWanted = true
       if (isDrawing) return
       isDrawing = true
+      canvas.ariaBusy = 'true'
       try {
         while (isWanted) {
           isWanted = false
@@ -39,6 +46,7 @@ export function showStills({ document, clock }: EditorWork, stage: Stage, films:
         }
       } finally {
         isDrawing = false
+        canvas.ariaBusy = null
       }
     },
     forget: stills.forget,

@@ -25,7 +25,7 @@ export function startPreview(canvas: HTMLCanvasElement, work: EditorWork): Previ
     show()
   })
   const stage = makeStage(canvas, films)
-  const stills = showStills(work, stage, films)
+  const stills = showStills(work, canvas, stage, films)
   const show = () => (playing ? playing.change() : stills.show())
 
   function play() {
