@@ -13,7 +13,7 @@ import { sampleClip } from '../ui/areas/editor/gallery/sampleDocument'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
 import { dropFiles } from './support/dropFiles'
-import { exportVideo, previewPixels } from './support/editorVideo'
+import { comparePreview, exportVideo, framePixels } from './support/editorVideo'
 import { COLOURS, makePhotos } from './support/photos'
 import { signIn } from './support/signIn'
 
@@ -129,25 +129,28 @@ function makeFilms() {
  * edges don't count.
  */
 const TILE = { width: 68, height: 120 }
-const [WIDTH, HEIGHT] = [4 * TILE.width, 4 * TILE.height]
-
-const exportedPixels = async (file: string, frame: number) => {
-  const picture = `select=eq(n\\,${frame}),scale=in_color_matrix=bt709,format=rgb24`
-  const small = `${picture},scale=${WIDTH}:${HEIGHT}:flags=area`
-  const output = ['-frames:v', '1', '-f', 'rawvideo', '-']
-  return ffmpeg('-i', file, '-vf', small, ...output)
-}
+const PICTURE = { width: 4 * TILE.width, height: 4 * TILE.height }
 
 /** The pixels of each clip. */
 function tilesOf(picture: ArrayLike<number>) {
   const tiles = Array.from({ length: 16 }, (): number[] => [])
   for (let at = 0; at < picture.length; at++) {
-    const [x, y] = [Math.floor(at / 3) % WIDTH, Math.floor(at / 3 / WIDTH)]
+    const [x, y] = [Math.floor(at / 3) % PICTURE.width, Math.floor(at / 3 / PICTURE.width)]
     const tile = Math.floor(x / TILE.width) + 4 * Math.floor(y / TILE.height)
     tiles[tile]?.push(picture[at] ?? 0)
   }
   return tiles
 }
+
+/** Compares the clips that the preview shows with those in a frame of an exported video. */
+const compareTiles = (
+  file: string,
+  frame: number,
+  missesIn: (preview: number[][], exported: number[][]) => unknown[],
+) =>
+  comparePreview(app.page, file, frame, PICTURE, (seen, exported) =>
+    missesIn(tilesOf(seen), tilesOf(exported)),
+  )
 
 /** By how much the values of both differ on average. */
 const difference = (one: number[] = [], other: number[] = []) =>
@@ -188,10 +191,7 @@ test('all that can be done to a picture is seen as it is exported', async () => 
   for (const frame of [10, 15, 20, 33]) {
     const shown = frame < 30 ? families : effects
     await showFrame(frame)
-    const exported = tilesOf(await exportedPixels(file, frame))
-    const misses = async () =>
-      missesIn(shown, tilesOf(await previewPixels(app.page, WIDTH, HEIGHT)), exported)
-    await expect.poll(misses, { message: `frame ${frame}` }).toEqual([])
+    await compareTiles(file, frame, (preview, exported) => missesIn(shown, preview, exported))
   }
 })
 
@@ -207,14 +207,16 @@ test('a film dissolves into the next one, and stays zoomed as far as it was', as
   ]
   await openEditor('Dissolve', clips, await makeFilms())
   const file = await exportVideo(app, 'dissolve.mp4')
-  const picture = async (frame: number) => [...(await exportedPixels(file, frame))]
+  const picture = async (frame: number) => [...(await framePixels(file, frame, PICTURE))]
   const [last, dissolving, next] = [await picture(29), await picture(36), await picture(50)]
   const mixed = last.map((value, at) => 0.6 * value + 0.4 * (next[at] ?? 0))
   expect(difference(dissolving, mixed)).toBeLessThan(3)
 
   await showFrame(36)
-  const miss = async () => difference(await previewPixels(app.page, WIDTH, HEIGHT), dissolving)
-  await expect.poll(miss).toBeLessThan(3)
+  await comparePreview(app.page, file, 36, PICTURE, (seen, exported) => {
+    const apart = difference([...seen], [...exported])
+    return apart < 3 ? [] : [{ id: 'dissolve', apart }]
+  })
 })
 
 /** The colours in the quarters of a photo, as the user would name them. */
@@ -248,17 +250,16 @@ test('photos of all kinds are seen as they are exported', async () => {
   const kinds = Object.fromEntries(assets.map(({ id, name }) => [name, { assetId: id }]))
   const shown = inRows(kinds, 0, 0.2)
   await openEditor('Shown', shown, assets)
-  const exported = tilesOf(await exportedPixels(await exportVideo(app, 'photos.mp4'), 0))
-  const misses = async () => {
-    const preview = tilesOf(await previewPixels(app.page, WIDTH, HEIGHT))
-    return shown.flatMap(({ id }, tile) => {
+  const file = await exportVideo(app, 'photos.mp4')
+  await compareTiles(file, 0, (preview, exported) =>
+    shown.flatMap(({ id }, tile) => {
       const colours = coloursIn(exported[tile] ?? []).join()
       const apart = difference(preview[tile], exported[tile])
       return colours === Object.keys(COLOURS).join() && apart < 4 ? [] : [{ id, colours, apart }]
-    })
-  }
-  await expect.poll(misses).toEqual([])
+    }),
+  )
   // A drawing is as sharp, however small it says that it is.
+  const exported = tilesOf(await framePixels(file, 0, PICTURE))
   const [small, sizeless] = ['logo.svg', 'sizeless.svg'].map(
     (name) => exported[shown.findIndex(({ id }) => id === name)],
   )

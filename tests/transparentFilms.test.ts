@@ -6,7 +6,7 @@ import { createTrack } from '../ui/areas/editor/document/tracks'
 import { sampleClip } from '../ui/areas/editor/gallery/sampleDocument'
 import { invoke, startApplication } from './support/application'
 import { ffmpeg, x264 } from './support/clips'
-import { exportVideo, previewPixels } from './support/editorVideo'
+import { comparePreview, exportVideo } from './support/editorVideo'
 import { signIn } from './support/signIn'
 
 let app: Awaited<ReturnType<typeof startApplication>>
@@ -55,22 +55,17 @@ async function openEditor() {
   await page.goto(new URL(`/projects/${id}/video-editor`, page.url()).href)
 }
 
-const [WIDTH, HEIGHT] = [108, 192]
-
 test('transparent films are seen as they are exported', async () => {
   await openEditor()
   const file = await exportVideo(app, 'balls.mp4')
-  const small = `scale=${WIDTH}:${HEIGHT}:flags=area:in_color_matrix=bt709,format=rgb24`
-  const exported = await ffmpeg('-i', file, '-vf', small, '-frames:v', '1', '-f', 'rawvideo', '-')
-
-  /** How far the values of both pictures are apart on average, above and below. */
-  async function difference() {
-    const seen = await previewPixels(app.page, WIDTH, HEIGHT)
+  await comparePreview(app.page, file, 0, { width: 108, height: 192 }, (seen, exported) => {
     const apart = seen.map((value, at) => Math.abs(value - (exported[at] ?? 0)))
-    const halves = [apart.slice(0, apart.length / 2), apart.slice(apart.length / 2)]
-    return halves.map((half) => half.reduce((sum, value) => sum + value) / half.length)
-  }
-  await expect.poll(difference).toEqual([expect.closeTo(0, -1), expect.closeTo(0, -1)])
+    const halves = [apart.subarray(0, apart.length / 2), apart.subarray(apart.length / 2)]
+    return halves.flatMap((half, at) => {
+      const average = half.reduce((sum, value) => sum + value) / half.length
+      return average < 5 ? [] : [{ film: Object.keys(FILMS)[at], apart: average }]
+    })
+  })
 })
 
 test('a small film has its colours in the library, too', async () => {
