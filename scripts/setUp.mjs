@@ -67,7 +67,7 @@ function installPrograms(/** @type {string[]} */ programs) {
   const isRoot = process.getuid?.() === 0
   if (!isRoot && spawnSync('sudo', ['-n', 'true']).status !== 0) return false
 
-  console.log(`Installing ${programs.join(' and ')}…`)
+  console.log(`Installing ${programs.join(' and ')}. This can take some minutes…`)
   const apt = (/** @type {string[]} */ ...args) =>
     run(isRoot ? 'apt-get' : 'sudo', [...(isRoot ? [] : ['apt-get']), ...args], {
       stdio: ['ignore', 'ignore', 'inherit'],
