@@ -70,5 +70,7 @@ export const isUnderWay = ({ status }: Pick<PostFields, 'status'>): boolean =>
   status === 'launching' || status === 'uploading' || status === 'posting'
 
 /** Post was pressed, and TikTok has not refused it. */
-export const mayBeOnTikTok = (post: PostFields): boolean =>
-  ['posted', 'unsure'].includes(outcomeOf(post) ?? '')
+export function mayBeOnTikTok(post: PostFields): boolean {
+  const outcome = outcomeOf(post)
+  return outcome === 'posted' || outcome === 'unsure'
+}
