@@ -29,6 +29,13 @@ const finishAll = () =>
     for (const { onfinish } of [...animations]) onfinish?.()
   })
 
+function useLoading() {
+  const [target, setTarget] = useState<AppScreen>('loading')
+  const { renderedScreen, containerRef } = useScreenTransition(target)
+  containerRef.current ??= document.createElement('div')
+  return { renderedScreen, setTarget }
+}
+
 test.each<[string, AppScreen[], AppScreen, string]>([
   ['a screen gives way to the next', ['login'], 'login', 'entering'],
   ['the latest of two changes wins', ['login', 'ready'], 'ready', 'entering'],
@@ -40,12 +47,7 @@ test.each<[string, AppScreen[], AppScreen, string]>([
   ],
   ['so do two changes and a reversal', ['login', 'ready', 'loading'], 'loading', 'at rest'],
 ])('%s', async (_name, targets, shown, end) => {
-  const transition = await renderHook(() => {
-    const [target, setTarget] = useState<AppScreen>('loading')
-    const { renderedScreen, containerRef } = useScreenTransition(target)
-    containerRef.current ??= document.createElement('div')
-    return { renderedScreen, setTarget }
-  })
+  const transition = await renderHook(useLoading)
   for (const target of targets) {
     expect(transition.current.renderedScreen).toBe('loading')
     await act(async () => transition.current.setTarget(target))
@@ -53,4 +55,14 @@ test.each<[string, AppScreen[], AppScreen, string]>([
   await finishAll()
   expect(transition.current.renderedScreen).toBe(shown)
   expect(animations).toHaveLength(end === 'entering' ? 1 : 0)
+})
+
+test('a window that is closed during a fade goes on to the next screens at once', async () => {
+  const transition = await renderHook(useLoading)
+  await act(async () => transition.current.setTarget('login'))
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  await act(async () => document.dispatchEvent(new Event('visibilitychange')))
+  expect(transition.current.renderedScreen).toBe('login')
+  await act(async () => transition.current.setTarget('ready'))
+  expect(transition.current.renderedScreen).toBe('ready')
 })
