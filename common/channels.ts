@@ -285,6 +285,10 @@ export const rooms = {
     'tiktok:profile_login': takes(
       profileBrowser.extend({ language: text.optional() }),
     ).answers<TikTokLoginResult | null>(),
+    /** Shows the user the account's list on TikTok. Answers when they have closed it; asked again, it comes forward. */
+    'tiktok:profile_show_posts': takes(
+      profileBrowser.extend({ language: text.optional() }),
+    ).answers(),
     'tiktok:profile_verify': takes(profileBrowser).answers<TikTokVerifyResult>(),
     'tiktok:profile_logout': takes(profileBrowser).answers(),
     'tiktok:upload_start': takes(uploadStartRequest, apiSession).answers<UploadResult>(),

@@ -148,6 +148,13 @@ export function createTikTokSite({ tiktokSite: state }: { tiktokSite: SiteState 
       const post = findPost(c.req.path)
       return post ? postPage(c, post) : c.notFound()
     })
+    .delete('/:name/video/:id', (c) => {
+      const username = nameOf(c)
+      const post = findPost(c.req.path)
+      if (!username || !post || !isOf(username)(post)) return c.notFound()
+      state.posts = state.posts.filter((other) => other !== post)
+      return c.body(null, 204)
+    })
 
   return {
     hostname,

@@ -228,6 +228,10 @@ export const invokeTiktokProfileCreateDir = operation('tiktok:profile_create_dir
 export const invokeTiktokProfileDeleteDir = operation('tiktok:profile_delete_dir', 'userDataDir')
 export const invokeTiktokProfileLogin = (browser: ChannelArgs<'tiktok:profile_login'>[0]) =>
   api.invoke('tiktok:profile_login', { language: document.documentElement.lang, ...browser })
+export const invokeTiktokProfileShowPosts = (
+  browser: ChannelArgs<'tiktok:profile_show_posts'>[0],
+) =>
+  api.invoke('tiktok:profile_show_posts', { language: document.documentElement.lang, ...browser })
 export const invokeTiktokProfileVerify = recordOperation('tiktok:profile_verify')
 export const invokeTiktokProfileLogout = recordOperation('tiktok:profile_logout')
 export const invokeTiktokUploadCancel = operation('tiktok:upload_cancel', 'jobId')

@@ -25,6 +25,8 @@ export interface BrowserOptions {
   proxy: TikTokProxy | null
   /** The user must not notice the window, unless TikTok asks for a person. */
   invisible: boolean
+  /** Whoever has the account's folder ends first. Without this, it fails. */
+  waits?: boolean
 }
 
 export type Browsers = ReturnType<typeof makeBrowsers>
@@ -70,8 +72,8 @@ export function makeBrowsers(
     }).pipe(Effect.timeout(LONGEST_CHECK), Effect.scoped),
 
     /** The browser of an account closes with the scope, and is nobody else's until then. */
-    open: Effect.fnUntraced(function* ({ userDataDir, proxy, invisible }: BrowserOptions) {
-      yield* folders.hold(userDataDir)
+    open: Effect.fnUntraced(function* ({ userDataDir, proxy, invisible, waits }: BrowserOptions) {
+      yield* folders.hold(userDataDir, waits)
       yield* tryIo(() => makeForUser(userDataDir))
       const sidecar = yield* start
       const isHidden = invisible && hidesWindows

@@ -20,7 +20,7 @@ const MESSAGES: Record<TikTokFailure, string> = {
   TikTokPageChanged: "TikTok's page is not as it was",
   TikTokPersonNeeded: 'TikTok asks for a person, and nobody came',
   TikTokAccountPrivate: 'TikTok lets this account post for its followers only',
-  TikTokNoDisplay: 'Nobody can sign in without a display',
+  TikTokNoDisplay: 'Nobody can use a window without a display',
 }
 
 /** A failure that the page tells by its name. */

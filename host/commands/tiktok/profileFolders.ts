@@ -1,6 +1,6 @@
 import { mkdir } from 'node:fs/promises'
 import { dirname, join, resolve } from 'node:path'
-import { Effect } from 'effect'
+import { Deferred, Effect } from 'effect'
 import { InvalidInputError } from '../../lib/errors'
 import { remove } from '../../lib/files'
 import { tryIo } from '../../lib/tryIo'
@@ -21,16 +21,28 @@ export function profileFolders(appDataDir: string, hasKeyring: () => Promise<boo
       ? Effect.void
       : new InvalidInputError({ message: `Not the folder of an account: ${folder}` })
 
-  const inUse = new Set<string>()
+  /** The turns of all who want a folder. The first one has it. */
+  const lines = new Map<string, Set<Deferred.Deferred<void>>>()
+  function callFirst([first]: Iterable<Deferred.Deferred<void>>) {
+    if (first) Deferred.doneUnsafe(first, Effect.void)
+  }
 
-  /** Keeps everybody else out of a folder until the scope ends. */
-  const hold = Effect.fnUntraced(function* (folder: string) {
+  /**
+   * Keeps everybody else out of a folder until the scope ends. Whoever `waits` is the next to have it, before all who
+   * ask later.
+   */
+  const hold = Effect.fnUntraced(function* (folder: string, waits = false) {
     yield* checkOwn(folder)
-    if (inUse.has(folder)) return yield* Effect.fail(new TikTokError('TikTokProfileLocked'))
+    const line = lines.get(folder) ?? new Set()
+    lines.set(folder, line)
+    if (line.size > 0 && !waits) return yield* Effect.fail(new TikTokError('TikTokProfileLocked'))
+    const turn = Deferred.makeUnsafe<void>()
     yield* Effect.acquireRelease(
-      Effect.sync(() => inUse.add(folder)),
-      () => Effect.sync(() => inUse.delete(folder)),
+      Effect.sync(() => line.add(turn)),
+      () => Effect.sync(() => line.delete(turn) && callFirst(line)),
     )
+    callFirst(line)
+    yield* Deferred.await(turn)
   })
 
   return {

@@ -41,6 +41,8 @@ export interface SidecarMethods {
   launch(params: LaunchParams): { pid: number | null }
   /** Answers when the user has signed in; null when they closed the window before. */
   login(params?: { language?: string }): TikTokLoginResult | null
+  /** Answers when the window has gone, or nobody has used it for long. Asked once more, it comes forward. */
+  show_posts(params: { language?: string }): void
   verify(): TikTokVerifyResult
   logout(): void
   upload(params: UploadParams): UploadResult

@@ -6,9 +6,11 @@ import type { Host, Rows } from '../room'
 import { withOtherPosts } from './accountCap'
 import { ask, type BrowserOptions, makeBrowsers, onceMoreIfClosed } from './browser'
 import { dailyPosts } from './dailyPosts'
+import { TikTokError } from './errors'
 import { keptProfiles } from './keptProfiles'
 import { uploadLedger } from './ledger'
 import { postedVideos } from './postedVideos'
+import { makePostsWindows } from './postsWindows'
 import { profileFolders } from './profileFolders'
 import type { Sidecar } from './sidecar'
 import { siteAnswers } from './siteAnswers'
@@ -44,12 +46,18 @@ export function tiktokRows(host: Host) {
     return runForPage(asTask(randomUUID(), [], ({ untilCancelled }) => untilCancelled(asWanted)))
   }
 
+  const showPosts = makePostsWindows(inBrowser)
+
   return {
     'tiktok:runtime_check': () => runForPage(browsers.check),
     'tiktok:profile_create_dir': ({ profileId }) => runToEnd(folders.make(profileId)),
     'tiktok:profile_delete_dir': ({ userDataDir }) => runToEnd(folders.remove(userDataDir)),
     'tiktok:profile_login': ({ language, ...profile }) =>
       inBrowser({ ...profile, invisible: false }, ({ call }) => call('login', { language })),
+    'tiktok:profile_show_posts': async (profile) => {
+      if (!host.display) throw new TikTokError('TikTokNoDisplay')
+      await showPosts(profile)
+    },
     'tiktok:profile_verify': (profile) =>
       inBrowser({ ...profile, invisible: true }, ({ call }) => call('verify')),
     'tiktok:profile_logout': (profile) =>

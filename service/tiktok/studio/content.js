@@ -15,6 +15,7 @@ const timeText = (/** @type {number} */ time) =>
 const row = ({ id, username, caption, whoCanWatch, postedAt, scheduledFor, file }) => `
   <div class="row">
     <a data-tt="components_PostInfoCell_a" href="/@${username}/video/${id}">${escapeHtml(caption) || escapeHtml(file.name)}</a>
+    <button type="button" data-delete="/@${username}/video/${id}">Delete</button>
     <small>${scheduledFor ? `Scheduled: ${timeText(scheduledFor)}` : timeText(postedAt)} · ${AUDIENCES[whoCanWatch]}</small>
   </div>`
 
@@ -31,4 +32,10 @@ function draw() {
   inside.style.paddingTop = `${first * ROW_PX}px`
 }
 rows.addEventListener('scroll', draw)
+rows.addEventListener('click', async ({ target }) => {
+  const address = /** @type {HTMLElement} */ (target).dataset.delete
+  if (!address) return
+  await fetch(address, { method: 'DELETE' })
+  location.reload()
+})
 draw()

@@ -7,15 +7,17 @@ import type {
   TikTokVerifyResult,
 } from '../../../../common/tiktok'
 import { TikTokError } from '../errors'
-import type { Chrome } from './chrome'
+import { type Chrome, hearUse } from './chrome'
 import { StudioPage } from './StudioPage'
-import { ADDRESSES, isOfSite, PICTURE } from './site'
+import { ADDRESSES, isOfSite, isSignIn, PICTURE } from './site'
 
 /** Somebody may have to look for their telephone first. */
 const LONGEST_SIGN_IN_MS = 15 * 60_000
 const LONGEST_UNSEEN_MS = 20_000
 const LONGEST_PICTURE_MS = 5000
 const LONGEST_ANSWER_MS = 15_000
+/** The account's videos wait for a window that somebody has left open. */
+const LONGEST_UNUSED_MS = 5 * 60_000
 
 const accountInfo = z.object({
   data: z.object({ username: text.min(1), user_id_str: maybe(text.min(1)) }),
@@ -69,6 +71,26 @@ export async function login(chrome: Chrome, language = 'en'): Promise<TikTokLogi
   }
   if (chrome.canBeSeen) return null
   throw new TikTokError('TikTokNoDisplay')
+}
+
+/** Shows the user what the account has posted, until they close the window or have left it. */
+export async function showPosts(chrome: Chrome, language = 'en') {
+  const { page } = chrome
+  const studio = new StudioPage(chrome)
+  const opening = page.bringToFront().then(() => studio.open(ADDRESSES.posts(language)))
+  await opening.catch((error: Error) => {
+    // The user has closed it, or gone on to another page.
+    if (!chrome.isGone() && !error.message.includes('ERR_ABORTED')) throw error
+  })
+  let lastUse = Date.now()
+  const noteUse = () => {
+    lastUse = Date.now()
+  }
+  while (!chrome.isGone() && Date.now() < lastUse + LONGEST_UNUSED_MS) {
+    if (isSignIn(page.url())) throw new TikTokError('TikTokLoginExpired')
+    hearUse(page.browser(), noteUse).catch(() => {}) // not waited for: a page that has crashed never answers
+    await setTimeout(500)
+  }
 }
 
 /** Looks on the site, for the browser keeps the cookies of a sign-in that has ended. */

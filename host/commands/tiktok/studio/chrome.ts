@@ -166,6 +166,25 @@ export const countPresses = (page: Page): Promise<number> =>
     ),
   )
 
+/** Calls `onUse` when somebody uses a page of the browser within a second, or has just opened it. */
+export async function hearUse(browser: Browser, onUse: () => void) {
+  for (const page of await browser.pages()) page.evaluate(nextUse).then(onUse, () => {})
+}
+
+/**
+ * Fails when nobody comes. The browser's own counts lack movement, and take what is drawn anew under a resting mouse
+ * for some. Runs in the page.
+ */
+const nextUse = () =>
+  new Promise<void>((resolve, reject) => {
+    if (performance.now() < 5000) resolve()
+    const signal = AbortSignal.timeout(1000)
+    signal.addEventListener('abort', reject)
+    for (const event of ['keydown', 'pointerdown', 'pointermove', 'wheel']) {
+      window.addEventListener(event, () => resolve(), { capture: true, signal })
+    }
+  })
+
 /**
  * Has the next request go out on a new connection. Where an old one breaks off, the browser sends its request again
  * by itself, several times, though the first one had arrived.

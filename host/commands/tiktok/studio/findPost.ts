@@ -16,6 +16,8 @@ export function findPost(chrome: Chrome, caption: string, since: number) {
       ({ address, text }) => timeOfPost(address) >= since && isCaptionOf(text, caption),
     )?.address
   }
-  const found = studio.open(ADDRESSES.posts).then(() => studio.waitFor(search, LONGEST_SEARCH_MS))
+  const found = studio
+    .open(ADDRESSES.posts('en'))
+    .then(() => studio.waitFor(search, LONGEST_SEARCH_MS))
   return chrome.whileOpen(found).catch(() => null)
 }

@@ -2,7 +2,7 @@ import { parse } from 'node:path'
 import { TikTokError } from '../errors'
 import { findChrome } from '../findChrome'
 import type { SidecarEvent, SidecarMethods } from '../protocol'
-import { login, logout, verify } from './account'
+import { login, logout, showPosts, verify } from './account'
 import { type Chrome, openChrome } from './chrome'
 import { postVideo } from './postVideo'
 
@@ -36,6 +36,7 @@ export function sidecarMethods(tell: (event: SidecarEvent) => void): Answers {
       return { pid: (await opening).pid }
     },
     login: async (params) => login(await chrome(), params?.language),
+    show_posts: async ({ language }) => showPosts(await chrome(), language),
     verify: async () => verify(await chrome()),
     logout: async () => logout(await chrome()),
     upload: async (params) => postVideo(await chrome(), params, { tell, mayPress, signal }),

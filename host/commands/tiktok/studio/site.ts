@@ -24,11 +24,11 @@ const SITE = process.env.QUORVANE_TIKTOK || 'https://www.tiktok.com'
 const addressOf = (path: string) => new URL(path, SITE).href
 
 export const ADDRESSES = {
-  /** The one page that is for the user to read. */
+  /** The user reads these two. */
   signIn: (language: string) => addressOf(`/login?lang=${language}`),
+  posts: (language: string) => addressOf(`/tiktokstudio/content?lang=${language}`),
   home: addressOf('/tiktokstudio?lang=en'),
   upload: addressOf('/tiktokstudio/upload?lang=en'),
-  posts: addressOf('/tiktokstudio/content?lang=en'),
   /** Tells which account is signed in. */
   account: addressOf('/passport/web/account/info/'),
   /** Asked by the page when it posts. */
