@@ -48,6 +48,27 @@ test.each([
   ).toEqual(days)
 })
 
+test.each([
+  { name: 'on the day of the upload', first: 6, remaining: 0, count: 3, days: [6, 6, 6] },
+  { name: 'before that', first: 5, remaining: 0, count: 3, days: [6, 6, 6] },
+  { name: 'later', first: 8, remaining: 0, count: 21, days: [8, ...Array(19).fill(8), 9] },
+  { name: 'after a share of today', first: 6, remaining: 1, count: 2, days: [6, 7] },
+])('what is to appear $name appears on day $days.0', ({ first, remaining, count, days }) => {
+  const videos = Array.from({ length: count }, (_, id) => ({ id: `${id}`, path: `/${id}.mp4` }))
+  const { jobs, planned } = splitTodayAndPlan(
+    {
+      profile: profile('A'),
+      remaining,
+      taken: new Map(),
+      draft: { videos, caption: '', settings: settings(at(first, 9)) },
+    },
+    { projectId: 'p1', plan: [], now: NOW },
+  )
+  const times = [...jobs, ...planned].map(({ settings }) => new Date(scheduledAt(settings) ?? 0))
+  expect(times.map((time) => time.getDate())).toEqual(days)
+  expect(times[0]?.getHours()).toBe(9)
+})
+
 test('no video goes to TikTok before it takes the time at which that appears', () => {
   const videos = Array.from({ length: 100 }, (_, id) => ({ id: `${id}`, path: `/${id}.mp4` }))
   const form = { ...settings(at(5, 18)), scheduleIntervalMinutes: 240 }

@@ -58,17 +58,21 @@ export function splitTodayAndPlan(
   const today = withTimes(posts.slice(0, remaining), times, context.now)
   const planned: UploadPlanEntry[] = []
   let rest = posts.slice(today.length)
-  for (const { day, days, room } of openDays(profile.id, context)) {
-    if (rest.length === 0) break
+  let soonest = today.length > 0 ? 1 : 0 // what is uploaded on another day appears a day after the last
+  for (const { day, room } of openDays(profile.id, context)) {
+    const [first] = rest
+    if (!first) break
+    const days = Math.max(soonest, daysTooEarly(first, startOf(day)))
     const wanted = rest.slice(0, room).map((post) => putOff(post, days))
     const ofDay = withTimes(wanted, times, startOf(day))
+    if (ofDay.length > 0) soonest = days + 1
     planned.push(...entriesOf(ofDay, day, context, planned.length))
     rest = rest.slice(ofDay.length)
   }
   return { jobs: today.map((post, index) => jobOf(post, profile, index)), planned }
 }
 
-/** Posts that can't go out today do so at the same time of a later day. */
+/** Posts that can't be uploaded today are on a later day, and appear on that day at the earliest. */
 export function planLater(
   posts: readonly Post[],
   taken: TakenTimes,
@@ -81,8 +85,8 @@ export function planLater(
     const soFar = { ...context, plan: [...context.plan, ...planned] }
     const [first] = openDays(post.profileId, soFar)
     if (!first) continue
-    const { day, days } = first
-    const later = atFreeTime(putOff(post, days), times)
+    const { day } = first
+    const later = atFreeTime(putOff(post, daysTooEarly(post, startOf(day))), times)
     times.set(post.id, scheduledAt(later.settings) ?? 0)
     planned.push(...entriesOf([later], day, soFar, planned.length))
   }
@@ -115,8 +119,7 @@ export function planEntriesToJobs(
       const taken = times.get(entry.profileId)
       const before = due.jobs.filter(({ profileId }) => profileId === entry.profileId)
       if (!account || !taken || before.length >= account.remaining) continue
-      const time = scheduledAt(entry.settings) ?? now
-      const post = atFreeTime(putOff(entry, Math.max(0, daysBetween(time, now))), taken)
+      const post = atFreeTime(putOff(entry, daysTooEarly(entry, now)), taken)
       taken.set(post.id, scheduledAt(post.settings) ?? 0)
       due.jobs.push(jobOf(post, account.profile, before.length))
     }
@@ -150,7 +153,7 @@ function* openDays(profileId: string, { plan, now }: PlanContext) {
     const day = dayKeyOf(new Date(daysLater(now, days)))
     const planned = plan.filter((entry) => entry.profileId === profileId && entry.day === day)
     const room = MAX_POSTS_PER_PROFILE_PER_DAY - planned.length
-    if (room > 0) yield { day, days, room }
+    if (room > 0) yield { day, room }
   }
 }
 
@@ -199,6 +202,10 @@ function withTimes(posts: Post[], taken: number[], day: number): Post[] {
     return time === undefined ? [] : { ...post, settings: withTime(post.settings, time) }
   })
 }
+
+/** How many days before its upload a post would appear. */
+const daysTooEarly = ({ settings }: Post, uploadedAt: number) =>
+  Math.max(0, daysBetween(scheduledAt(settings) ?? uploadedAt, uploadedAt))
 
 /** The same time of day, some days later. */
 function putOff<Item extends Post>(post: Item, days: number): Item {

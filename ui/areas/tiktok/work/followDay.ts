@@ -1,4 +1,4 @@
-import { dayKeyOf } from '../../../../common/tiktok'
+import { dayKeyOf, defaultPostSettings } from '../../../../common/tiktok'
 import { invokeTiktokPlanAdd, invokeTiktokPlanList } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { changeEach, withChanges } from '../../../kit/changes'
@@ -6,7 +6,7 @@ import { daysSince, isDue, planEntriesToJobs } from './dealOut'
 import { holdsVideo, idsOf, isHeldUp, isQueued } from './jobList'
 import { enqueue, removeFromPlan } from './moveVideos'
 import { forgetReturned, takeBack } from './returnVideos'
-import { daysBetween, renewedSettings } from './schedule'
+import { daysBetween, isTooSoon, renewedSettings } from './schedule'
 import { listProfiles } from './tiktokProfiles'
 import { readQuota, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
 import { mayPost } from './waits'
@@ -28,7 +28,7 @@ export async function followDay(store: TikTokStore): Promise<void> {
 
 /** `before` was the last look. */
 export function renewTimes({ drafts, freshSettings }: TikTokStore, before: number, now: number) {
-  freshSettings.set((settings) => renewedSettings(settings, before, now))
+  freshSettings.set((fresh) => (isTooSoon(fresh, now) ? defaultPostSettings(new Date(now)) : fresh))
   drafts.set((all) => {
     const renewed = Object.entries(all).map(([id, draft]) => [
       id,

@@ -64,11 +64,11 @@ test.each([
 })
 
 test.each([
-  { name: 'has passed', first: NOW - 1, isRenewed: true },
-  { name: 'has just come too close', first: NOW + 25 * 60_000 - 1, isRenewed: true },
-  { name: 'was just chosen too close', first: NOW + 5 * 60_000, isRenewed: false },
-  { name: 'is far enough', first: at(5, 13), isRenewed: false },
-])('a first time that $name', ({ first, isRenewed }) => {
+  { name: 'has passed', first: NOW - 1, next: at(5, 13) },
+  { name: 'has just come too close', first: NOW + 25 * 60_000 - 1, next: at(5, 12, 25) },
+  { name: 'was just chosen too close', first: at(5, 12, 5), next: at(5, 12, 5) },
+  { name: 'is far enough', first: at(5, 13), next: at(5, 13) },
+])('a first time that $name', ({ first, next }) => {
   const renewed = renewedSettings(settings(first, 60), NOW - 20_000, NOW)
-  expect(renewed).toEqual(settings(isRenewed ? at(5, 13) : first, 60))
+  expect(renewed).toEqual(settings(next, 60))
 })

@@ -51,16 +51,20 @@ export const withTime = (settings: PostSettings, time: number): PostSettings => 
   whenToPost: { kind: 'schedule', dateISO: new Date(time).toISOString() },
 })
 
+/** Whether the first post can't appear any more when it should. */
+export const isTooSoon = (settings: PostSettings, now: number): boolean =>
+  (scheduledAt(settings) ?? Infinity) < now + SCHEDULE_LEAD_MS
+
 /**
- * A first time that has passed, or has just come too close, gives way to a new one. One that the user has
- * just chosen too close stays, so that they see what is wrong with it.
+ * A first time that has just come too close gives way to the next possible one, and one that has passed to a new one.
+ * One that the user has just chosen too close stays, so that they see what is wrong with it.
  */
 export function renewedSettings(settings: PostSettings, before: number, now: number): PostSettings {
   const first = scheduledAt(settings)
-  if (first === null || first >= now + SCHEDULE_LEAD_MS) return settings
-  const wasChosenSo = first >= now && first < before + SCHEDULE_LEAD_MS
-  if (wasChosenSo) return settings
-  return { ...settings, whenToPost: defaultPostSettings(new Date(now)).whenToPost }
+  if (first === null || !isTooSoon(settings, now)) return settings
+  if (first < now) return { ...settings, whenToPost: defaultPostSettings(new Date(now)).whenToPost }
+  const wasChosenSo = first < before + SCHEDULE_LEAD_MS
+  return wasChosenSo ? settings : withTime(settings, roundedUp(now + SCHEDULE_LEAD_MS))
 }
 
 /** Between every twenty videos there is a longer pause. */
@@ -145,7 +149,7 @@ export function draftIssue(
   const { videos, settings } = draft
   const first = scheduledAt(settings)
   if (first === null) return null
-  if (first < now + SCHEDULE_LEAD_MS) return 'scheduleLead'
+  if (isTooSoon(settings, now)) return 'scheduleLead'
   if (videos.length === 0) return null
   const today = Math.min(videos.length, MAX_POSTS_PER_PROFILE_PER_DAY)
   const last = timesFor(settings, today, taken).at(-1) ?? first
