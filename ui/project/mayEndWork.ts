@@ -1,7 +1,7 @@
 import { createAtom } from '@xstate/store-react'
 import type { ParseKeys } from 'i18next'
 import { isAllSaved } from './backgroundSaves'
-import { losses } from './work'
+import { losses, resumptions } from './work'
 
 /** What closes the open project, and ends its work. */
 export type Ending = 'otherProject' | 'openAgain' | 'signOut' | 'sessionEnd' | 'update' | 'quit'
@@ -25,7 +25,8 @@ export async function mayEndWork(
 ): Promise<boolean> {
   const endsPage = ending === 'update' || ending === 'quit' // else it goes on saving
   const isSaved = !endsPage || (await isAllSaved())
-  const ofProject: ParseKeys[] = ending === 'quit' ? ['settings.quitConfirmMessage'] : losses()
+  const ofProject: ParseKeys[] =
+    ending === 'quit' ? [...resumptions(), 'settings.quitConfirmMessage'] : losses()
   const lost = ofProject.length === 0 && otherLoss ? [otherLoss] : ofProject
   if (!isSaved) lost.unshift('saving.loss')
   if (lost.length === 0) return true

@@ -15,6 +15,8 @@ export interface ProjectWork<Work extends RunningWork = RunningWork> {
   start(project: OpenProject): Promise<Work>
   /** Says what the user loses when it is stopped while it is busy. */
   lossKey: ParseKeys
+  /** Says what it goes on with by itself when the project is opened after the next start. */
+  goesOnKey?: ParseKeys
 }
 
 export interface RunningWork {
@@ -174,6 +176,12 @@ const isResting = (own: ProjectAtWork | null) =>
 
 /** Whether the open project has nothing to do any more. */
 export const isAtRest = (): boolean => isResting(atWork.get())
+
+/** What the open project would go on with after the next start. */
+export const resumptions = (): ParseKeys[] =>
+  [...(atWork.get()?.begun.get() ?? [])].flatMap(([{ goesOnKey }, begun]) =>
+    goesOnKey && isRunning(begun) && begun.phase.get() !== 'idle' ? goesOnKey : [],
+  )
 
 /** What the user would lose if the open project were closed now; empty when nothing. */
 export const losses = (): ParseKeys[] =>

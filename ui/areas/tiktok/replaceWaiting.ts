@@ -1,6 +1,7 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { isUnderWay, outcomeOf } from '../../../common/tiktok/outcome'
+import { inBackground } from '../../client/logging'
 import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
 import { isReplacedBy } from '../../project/outputNames'
@@ -8,6 +9,7 @@ import { workIn } from '../../project/work'
 import { listWaitingAt, type WaitingVideo } from './waitingVideos'
 import { heldFiles } from './work/heldFiles'
 import { leaveToUser } from './work/notReplaced'
+import { tellEarlier } from './work/tellEarlier'
 import type { UploadRow } from './work/tiktokState'
 import { tiktokWork } from './work/tiktokWork'
 
@@ -35,7 +37,7 @@ export function dropQuestions(): void {
 export interface FilesToReplace {
   /** It stays as it is, so the new one needs another name. */
   isKept(path: string): boolean
-  /** The new ones are there. Until then, TikTok doesn't get the old ones. */
+  /** There is something new in place of these. Until then, TikTok doesn't get them. */
   release(paths: string[]): void
   /** Beside what is released, only these files were made. What still waits for a new one is not posted as it was. */
   end(made?: string[]): void
@@ -77,16 +79,21 @@ export function replaceFiles(
     toast.info(i18n.t('exportWorkflow.replace.tooLate', { name: kept.map(baseName).join(', ') }))
   }
   let missing = held
+  const replaced: string[] = []
   function release(paths: string[]) {
     missing = missing.filter((path) => !paths.includes(path))
     heldFiles.set((all) => all.filter((path) => !paths.includes(path)))
   }
   return {
     isKept: (path) => kept.includes(path),
-    release,
+    release(paths) {
+      release(paths)
+      replaced.push(...held.filter((path) => paths.includes(path)))
+    },
     end(made = []) {
       leaveToUser(projectDir, missing, made)
       release(missing)
+      inBackground(tellEarlier(replaced))
     },
   }
 }

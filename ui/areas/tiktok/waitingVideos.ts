@@ -1,3 +1,4 @@
+import type { UploadJob } from '../../../common/tiktok'
 import {
   invokeFsExists,
   invokeGetProjectDir,
@@ -10,7 +11,7 @@ import { isReplacedBy } from '../../project/outputNames'
 import { loadProjectDraft } from '../../project/projectDraft'
 import { composeDraftFile } from './work/composeDraft'
 import { NO_PROFILE } from './work/draftActions'
-import { isFinished } from './work/jobList'
+import { isAccepted, isFinished } from './work/jobList'
 import { findProfile, knowProfiles } from './work/tiktokProfiles'
 
 /** A video that is still to be posted, today or later. */
@@ -36,6 +37,14 @@ export async function listStarted(): Promise<WaitingVideo[]> {
     profileId,
     isDraft: false,
   }))
+}
+
+/** Posts of these files, or of those in these folders, that TikTok has and is yet to show. */
+export async function listAcceptedAt(paths: string[]): Promise<UploadJob[]> {
+  const jobs = Object.values(await invokeTiktokJobsList()).flat()
+  return jobs.filter(
+    (job) => isAccepted(job) && paths.some((path) => isReplacedBy(path, job.videoPath)),
+  )
 }
 
 /** Those in the drafts of all projects that can be read. */

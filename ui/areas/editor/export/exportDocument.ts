@@ -24,7 +24,7 @@ import {
 import { isReplacedBy } from '../../../project/outputNames'
 import type { OpenProject } from '../../../project/work'
 import { askBeforeReplacing, type FilesToReplace, replaceFiles } from '../../tiktok/replaceWaiting'
-import { listWaitingAt } from '../../tiktok/waitingVideos'
+import { listAcceptedAt, listWaitingAt } from '../../tiktok/waitingVideos'
 import { type EditorAsset, type EditorDocument, findAsset } from '../document/editorDocument'
 import { heardClips, shownClips } from '../document/shownClips'
 import { buildExportClips } from './exportClips'
@@ -104,6 +104,8 @@ async function findFault({ filePath, name, fault }: EditorAsset): Promise<Export
 
 interface ExportTarget {
   path: string
+  /** What the new file takes the place of: that of its path, and one that TikTok is yet to show. */
+  replaced: string[]
   earlier: FilesToReplace
 }
 
@@ -130,7 +132,7 @@ async function findPlace(
   if (latest) {
     const asked = await askBeforeReplacing(dir, [latest])
     if (!asked) return null
-    if (!asked.isKept(latest)) return { path: latest, earlier: asked }
+    if (!asked.isKept(latest)) return { path: latest, replaced: [latest], earlier: asked }
   }
   const path = await invokeDialogSave({
     title: i18n.t('videoEditor.export'),
@@ -138,8 +140,13 @@ async function findPlace(
     filters: [{ name: format.toUpperCase(), extensions: [format] }],
   })
   if (!path) return null
-  const replaced = replaceFiles(dir, [path])
-  return { path: replaced.isKept(path) ? joinHostPath(folder, free) : path, earlier: replaced }
+  const accepted = await listAcceptedAt(earlier).catch(() => [])
+  const posted = earlier.findLast((path) =>
+    accepted.some(({ videoPath }) => isReplacedBy(path, videoPath)),
+  )
+  const replaced = posted && posted !== path ? [path, posted] : [path]
+  const files = replaceFiles(dir, replaced)
+  return { path: files.isKept(path) ? joinHostPath(folder, free) : path, replaced, earlier: files }
 }
 
 /** Elsewhere, the file manager would take the keyboard from what the user is typing. */
@@ -148,7 +155,7 @@ const isInFront = () => document.hasFocus()
 async function exportTo(
   own: DocumentExport,
   document: EditorDocument,
-  { path, earlier }: ExportTarget,
+  { path, replaced, earlier }: ExportTarget,
   format: ExportFormat,
   findFaults: () => Promise<ExportFailure[]>,
 ) {
@@ -180,7 +187,7 @@ async function exportTo(
         const clips = await buildExportClips(document, isAudioOnlyFormat(format), isCancelled)
         if (isCancelled()) throw new Error('cancelled before the host knew of it')
         const result = await invokeEditorExport(taskId, { clips, output_path: path, format })
-        if (result.success) earlier.release([path])
+        if (result.success) earlier.release(replaced)
         causes = await findCauses(result)
         return result
       } finally {

@@ -7,6 +7,7 @@ import { invokeTiktokJobsList, invokeTiktokPlanList } from '../../../client/ipcC
 import { ProjectsContext } from '../../../project/projectsMachine'
 import { isDue } from './dealOut'
 import { isFinished } from './jobList'
+import { setPutOff } from './putOff'
 import { knowProfiles } from './tiktokProfiles'
 import { mayPost } from './waits'
 
@@ -55,9 +56,12 @@ function DueVideosToast({ id, name, count }: { id: string; name: string; count: 
       duration: Infinity,
       action: {
         label: t('tiktok.due.open'),
-        onClick: () => void navigate({ href: `/projects/${id}/tiktok-workflow` }),
+        onClick() {
+          setPutOff(id, false)
+          void navigate({ href: `/projects/${id}/tiktok-workflow` })
+        },
       },
-      cancel: { label: t('tiktok.due.later'), onClick: () => {} },
+      cancel: { label: t('tiktok.due.later'), onClick: () => setPutOff(id, true) },
     })
     return () => void toast.dismiss(toastId)
   }, [id, name, count, t, navigate])

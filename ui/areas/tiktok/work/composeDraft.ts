@@ -101,6 +101,10 @@ export const isDeclared = (
 export const expandCaption = (template: string, fileName: string, position: number): string =>
   template.replaceAll('{filename}', () => fileName).replaceAll('{index}', () => String(position))
 
+/** Whether a video says something where it is posted. */
+export const hasCaption = ({ caption }: ComposeDraft, { kept }: DraftVideo): boolean =>
+  (kept?.caption ?? caption).trim() !== ''
+
 /** In characters, as TikTok counts them. */
 const LONGEST_CAPTION = 4000
 

@@ -172,11 +172,11 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
   }
 }
 
-/** Of the account that the user is composing for. */
+/** Of the account that the user is composing for: the first one that they have added, until they choose another. */
 export function activeProfileId({ selectedTab }: TikTokStore): string | null {
   const profiles = listProfiles().filter(isProfileEnabled)
   const selected = selectedTab.get()
-  return (profiles.find(({ id }) => id === selected) ?? profiles[0])?.id ?? null
+  return (profiles.find(({ id }) => id === selected) ?? profiles.at(-1))?.id ?? null
 }
 
 /** With several accounts, or once they were meant for another, the user says which one gets them. */

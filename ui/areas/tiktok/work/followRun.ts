@@ -1,18 +1,21 @@
 import { createAtom } from '@xstate/store-react'
+import { toast } from 'sonner'
 import type { ActorRefFrom } from 'xstate'
 import type { UploadProgress } from '../../../../common/tiktok'
 import { isUnderWay } from '../../../../common/tiktok/outcome'
 import { invokeNotifyShow, onHostEvent } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
+import { isSaved } from '../../../project/backgroundSaves'
 import { giveToOnlyAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
 import { followFiles } from './followFiles'
 import { heldFiles } from './heldFiles'
 import { currentOf, withJobChange } from './jobList'
 import { loadJobs } from './loadJobs'
-import { keepJobs } from './moveVideos'
-import { returnVideos } from './returnVideos'
+import { JOBS, keepJobs } from './moveVideos'
+import { isPutOff, setPutOff } from './putOff'
+import { returnVideos, takeAllBack } from './returnVideos'
 import { followStarted } from './startedVideos'
 import { tellRestored } from './tellRestored'
 import { knowProfiles, listProfiles } from './tiktokProfiles'
@@ -40,7 +43,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     }
     store.isReady.set(true)
     inBackground(tellRestored())
-    inBackground(returnVideos(store))
+    inBackground(isPutOff(store.project.id) ? takeBackPutOff(store) : returnVideos(store))
     run.send({ type: 'REHYDRATE' })
   }
 
@@ -73,6 +76,16 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     stopHearing()
     stopKeeping()
   }
+}
+
+/** The user wants to start it themselves. */
+async function takeBackPutOff(store: TikTokStore) {
+  const { id, dir } = store.project
+  if (await takeAllBack(store)) {
+    const description = i18n.t('tools.tiktokWorkflow.name') // they may be in another tool
+    toast.info(i18n.t('tiktok.uploader.takenBack'), { description })
+  }
+  if (await isSaved(dir, JOBS)) setPutOff(id, false)
 }
 
 /** How a job ends is said by the answer to its request alone. */

@@ -10,6 +10,10 @@ export const isFinished = (job: UploadJob): boolean => outcomeOf(job) !== null
 /** Otherwise the video goes on from its draft. */
 export const holdsVideo = (job: UploadJob): boolean => outcomeOf(job) !== 'backInDraft'
 
+/** TikTok has it, and shows it later. */
+export const isAccepted = (job: UploadJob, now = Date.now()): boolean =>
+  outcomeOf(job) === 'posted' && (scheduledAt(job.settings) ?? 0) > now
+
 export const isQueued = ({ status }: UploadJob): boolean => status === 'queued'
 
 export const idsOf = (items: readonly { id: string }[]): string[] => items.map(({ id }) => id)

@@ -1,9 +1,12 @@
 import type { UploadJob } from '../../../../common/tiktok'
 import { outcomeOf } from '../../../../common/tiktok/outcome'
+import { invokeTiktokUploadCancel } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { isSaved } from '../../../project/backgroundSaves'
 import { choicesOf, type Drafts, type DraftVideo, emptyDraft } from './composeDraft'
+import { isDue } from './dealOut'
 import { measure, NO_PROFILE } from './draftActions'
+import { currentOf, idsOf, isQueued, withJobChange } from './jobList'
 import { cancelWaiting } from './moveVideos'
 import { scheduledAt } from './schedule'
 import { findProfile } from './tiktokProfiles'
@@ -59,6 +62,20 @@ export async function takeBack(store: TikTokStore, ids: string[]): Promise<void>
     ),
   )
   await returnVideos(store)
+}
+
+/** All that waits for today, and what is just posted, if it isn't too late. False where there is nothing. */
+export async function takeAllBack(store: TikTokStore): Promise<boolean> {
+  const { jobs, plan } = store
+  const current = currentOf(jobs.get())
+  if (current) {
+    jobs.set((all) => withJobChange(all, current.id, { isCancelled: true }))
+    inBackground(invokeTiktokUploadCancel(current.id))
+  }
+  const due = plan.get().filter((entry) => isDue(entry, Date.now()))
+  const waiting = [...jobs.get().filter(isQueued), ...due]
+  await takeBack(store, idsOf(waiting))
+  return current !== undefined || waiting.length > 0
 }
 
 /** Until the drafts are on the disk, only the jobs tell of these videos. */

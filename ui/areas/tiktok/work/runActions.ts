@@ -1,23 +1,15 @@
 import { fileProblemIn } from '../../../../common/errors'
 import type { Post, UploadJob } from '../../../../common/tiktok'
 import { outcomeOf } from '../../../../common/tiktok/outcome'
-import { invokeTiktokUploadCancel } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { type DraftVideo, withVideos } from './composeDraft'
-import {
-  atFreeTime,
-  interleaveByProfile,
-  isDue,
-  jobOf,
-  postsOf,
-  splitTodayAndPlan,
-} from './dealOut'
+import { atFreeTime, interleaveByProfile, jobOf, postsOf, splitTodayAndPlan } from './dealOut'
 import { measure } from './draftActions'
-import { currentOf, idsOf, isQueued, withJobChange } from './jobList'
+import { withoutJobs } from './jobList'
 import { readElsewhere } from './loadJobs'
 import { cancelWaiting, enqueue, planVideos } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
-import { takeBack } from './returnVideos'
+import { takeAllBack, takeBack } from './returnVideos'
 import type { TakenTimes } from './schedule'
 import { readStarted } from './startedVideos'
 import { stateOf } from './stateOf'
@@ -74,13 +66,7 @@ export function runActionsOn(
     },
 
     cancelAll() {
-      const current = currentOf(jobs.get())
-      if (current) {
-        jobs.set((all) => withJobChange(all, current.id, { isCancelled: true }))
-        inBackground(invokeTiktokUploadCancel(current.id))
-      }
-      const due = store.plan.get().filter((entry) => isDue(entry, Date.now()))
-      inBackground(takeBack(store, idsOf([...jobs.get().filter(isQueued), ...due])))
+      inBackground(takeAllBack(store))
       send({ type: 'CANCEL_ALL' })
     },
     cancelVideo: (id) => inBackground(cancelWaiting(store, [id])),
@@ -88,16 +74,24 @@ export function runActionsOn(
 
     requeue: (id) =>
       begin(async () => {
-        const job = jobs.get().find((job) => job.id === id && outcomeOf(job) === 'cancelled')
+        const job = jobs.get().find((job) => job.id === id)
         if (!job || !findProfile(job.profileId) || remainingOf(store, job.profileId) === 0) return
+        // For the ledger, the one that may be on TikTok stays posted.
+        const isUnsure = outcomeOf(job) === 'unsure'
+        if (!isUnsure && outcomeOf(job) !== 'cancelled') return
         await Promise.all([readElsewhere(store), readStarted(store)])
-        const { profileId, videoPath: path, evenPosted } = job
+        const { profileId, videoPath: path } = job
+        const evenPosted = isUnsure || job.evenPosted
         const place = videoPlace(store, profileId, { path, sourceKey: await sourceKeyOf(path) })
         const refusal =
-          place.kind === 'otherDraft' ? 'taken' : refusalOf(place, profileId, { evenPosted })
+          place.kind === 'otherDraft'
+            ? { ...place, kind: 'taken' as const }
+            : refusalOf(place, profileId, { evenPosted })
         notice.set(noticeOf(profileId, [refusal]))
         if (refusal) return
-        await enqueue(store, [asNew(job, takenTimes(store, profileId))])
+        const again = { ...asNew(job, takenTimes(store, profileId)), evenPosted }
+        await enqueue(store, [isUnsure ? { ...again, id: crypto.randomUUID() } : again])
+        if (isUnsure) jobs.set((all) => withoutJobs(all, new Set([id])))
         drafts.set((all) => withVideos(all, (videos) => without(videos, path)))
       }),
   }

@@ -5,11 +5,11 @@ import {
   type UploadJob,
   type UploadPlanEntry,
 } from '../../../../common/tiktok'
-import { isUnderWay } from '../../../../common/tiktok/outcome'
+import { isUnderWay, isWaiting, outcomeOf } from '../../../../common/tiktok/outcome'
 import { type ComposeDraft, emptyDraft, isDisputed } from './composeDraft'
 import { isDue, splitTodayAndPlan } from './dealOut'
 import { activeProfileId, NO_PROFILE } from './draftActions'
-import { idsOf, isFinished, isQueued } from './jobList'
+import { idsOf, isAccepted, isFinished, isQueued } from './jobList'
 import { isSameFile } from './postedVideos'
 import { draftIssue, scheduledAt } from './schedule'
 import { isProfileEnabled, listProfiles } from './tiktokProfiles'
@@ -73,7 +73,7 @@ export function stateOf(store: TikTokStore): TikTokState {
     disputed: started.flatMap((draft) => draft.videos.filter((video) => isDisputed(draft, video)))
       .length,
     busy: jobs.some((job) => !isFinished(job)),
-    blocker: startBlocker(drafts, tabIssues, remainingByProfile),
+    blocker: startBlocker(drafts, tabIssues),
     startProblem: store.startProblem.get(),
   }
 }
@@ -81,13 +81,11 @@ export function stateOf(store: TikTokStore): TikTokState {
 function startBlocker(
   drafts: Record<string, ComposeDraft>,
   issues: TikTokState['tabIssues'],
-  remaining: Record<string, number>,
 ): StartBlocker | null {
   const filled = Object.entries(drafts).flatMap(([id, { videos, isLeftOut }]) =>
     !isLeftOut && videos.some(({ fault }) => !fault) ? id : [],
   )
   if (filled.length === 0) return 'noVideos'
-  if (filled.every((id) => !remaining[id])) return 'quotaExhausted'
   const found = filled.flatMap((id) => issues[id] ?? [])
   return found.find((issue) => issue === 'scheduleLead') ?? found[0] ?? null
 }
@@ -127,12 +125,16 @@ const timeAhead = ({ settings }: Post, now: number) => {
   return isoOrNull(time !== null && time > now ? time : null)
 }
 
+const dayOf = (time: string | number) => dayKeyOf(new Date(time))
+
 type PlainRow = Omit<UploadRow, 'isAccountGone' | 'isRemade' | 'evenPosted'>
 
 function rowOfJob(store: TikTokStore, job: UploadJob, now: number): PlainRow {
   const { id, profileId, profileLabel, videoPath, videoName, settings, status } = job
   const { errorCode, errorReason, backInDraft, tiktokPostUrl, updatedAt } = job
   const draft = store.drafts.get()[profileId]
+  const appearsAt = isFinished(job) ? isoOrNull(scheduledAt(settings)) : timeAhead(job, now)
+  const isToAppear = isWaiting(job) || outcomeOf(job) === 'posted'
   return {
     id,
     profileId,
@@ -147,30 +149,33 @@ function rowOfJob(store: TikTokStore, job: UploadJob, now: number): PlainRow {
     updatedAt,
     progress: isUnderWay(job) ? store.progress.get() : null,
     asksPerson: isUnderWay(job) && store.asksPerson.get(),
-    appearsAt: isFinished(job) ? isoOrNull(scheduledAt(settings)) : timeAhead(job, now),
-    day: dayKeyOf(isFinished(job) ? new Date(updatedAt) : new Date(now)),
+    appearsAt,
+    day: dayOf((isToAppear && appearsAt) || (isFinished(job) ? updatedAt : now)),
+    isAccepted: isAccepted(job, now),
     isInDraft: isFinished(job) && (draft?.videos.some((video) => video.id === id) ?? false),
   }
 }
 
 function rowOfEntry(entry: UploadPlanEntry, now: number, profileLabel = ''): PlainRow {
   const { id, profileId, videoPath, videoName, day } = entry
-  const isWaiting = isDue(entry, now)
+  const isDueNow = isDue(entry, now)
+  const appearsAt = timeAhead(entry, now)
   return {
     id,
     profileId,
     profileLabel,
     videoPath,
     videoName,
-    day: isWaiting ? dayKeyOf(new Date(now)) : day,
-    status: isWaiting ? 'queued' : 'scheduled',
+    day: appearsAt ? dayOf(appearsAt) : isDueNow ? dayOf(now) : day,
+    status: isDueNow ? 'queued' : 'scheduled',
     progress: null,
     asksPerson: false,
     errorCode: null,
     errorReason: null,
     tiktokPostUrl: null,
-    appearsAt: timeAhead(entry, now),
+    appearsAt,
     updatedAt: null,
+    isAccepted: false,
     isInDraft: false,
   }
 }

@@ -7,7 +7,7 @@ import type { TikTokProfile } from './tiktokProfiles'
 import type { AccountWait } from './waits'
 
 /** Why nothing can be posted now. */
-export type StartBlocker = 'noVideos' | 'quotaExhausted' | DraftIssue
+export type StartBlocker = 'noVideos' | DraftIssue
 
 /** What the last videos that were added to a draft came to. */
 export interface AddNotice {
@@ -16,8 +16,10 @@ export interface AddNotice {
   taken: number
   /** This account is about to post them. */
   waiting: number
-  /** This account has posted them before. */
+  /** They were posted before, if as earlier versions of their files. */
   posted: number
+  /** By these accounts. */
+  postedBy: string[]
   /** The draft is full. */
   tooMany: number
   /** What has come from the drafts of other accounts, and can go back there. */
@@ -70,10 +72,12 @@ export interface UploadRow
   asksPerson: boolean
   /** When it is to be seen on TikTok, as an ISO time; null for at once. */
   appearsAt: string | null
-  /** The day on which it is handed to TikTok (`dayKeyOf`). */
+  /** On which it appears (`dayKeyOf`). What is under way or came to nothing is on the day of that. */
   day: string
   /** The last change, as an ISO time; null for what waits for its day. */
   updatedAt: string | null
+  /** TikTok has it, and shows it later. */
+  isAccepted: boolean
   /** It can be posted from its draft once more. */
   isInDraft: boolean
   /** Its account was removed here. */
@@ -98,8 +102,8 @@ export type VideoPlace =
   | { kind: 'free' }
   /** In the draft of this account. */
   | { kind: 'added' }
-  /** This account has posted it. Chosen by itself, it can be posted once more. */
-  | { kind: 'posted' }
+  /** Posted by this account, or by any other as an earlier version. Chosen by itself, it can be posted all the same. */
+  | { kind: 'posted'; profileId: string }
   /** Only in the draft of another account, from which it moves over. */
   | { kind: 'otherDraft'; profileId: string }
   /** It is on its way already, or another account has posted it. */
@@ -176,6 +180,6 @@ export interface TikTokActions {
   cancelVideo(id: string): void
   /** Of several, such as a whole day: they go back to their drafts. */
   cancelVideos(ids: string[]): void
-  /** Posts a cancelled video after all, as it was to be posted. */
+  /** Posts a video as it was to be posted that was cancelled, or that the user didn't find on TikTok. */
   requeue(id: string): void
 }

@@ -1,8 +1,10 @@
 import { createAtom } from '@xstate/store-react'
+import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { defaultPostSettings, type PostSettings } from '../../../../common/tiktok'
 import { stubTikTokHost } from '../../../testing/tiktokHost'
 import { heldFiles } from './heldFiles'
+import { isPutOff, setPutOff } from './putOff'
 import {
   listProfiles,
   removeProfile,
@@ -478,6 +480,79 @@ test('a folder that is dropped once more adds only what was not posted', async (
   expect(work.get().notice).toMatchObject({ profileId: 'B', posted: 0, taken: 2 })
   await work.actions.addVideos('A', ['/films/A1.mp4'], { evenPosted: true })
   expect(inDraft(work, 'A')).toEqual(['A1'])
+})
+
+test('a corrected video is left out like the others, and posted where the user adds it alone', async () => {
+  const before = await openAndStart({ A: 2 })
+  await before.done()
+  host.answers['drive:source_key'] = ({ filePath }: { filePath: string }) =>
+    `${host.project.id}${filePath}:${filePath.includes('A1') ? 2 : 1}:1`
+  await before.actions.addVideos('A', paths('A', 2))
+  expect(before.get().notice).toMatchObject({ posted: 2, postedBy: ['A'] })
+  await before.actions.addVideos('B', paths('A', 2))
+  expect(before.get().notice).toMatchObject({ posted: 1, postedBy: ['A'], taken: 1 })
+  expect([inDraft(before, 'A'), inDraft(before, 'B')]).toEqual([[], []])
+  await before.actions.addVideos('B', ['/films/A1.mp4'], { evenPosted: true })
+  await before.actions.start()
+  await before.done()
+  expect(host.started.map((job) => `${job.profileId} ${nameOf(job)}`)).toEqual([
+    ...['A A1', 'A A2', 'B A1'],
+  ])
+})
+
+test('what the user did not find on TikTok is posted again as it was chosen', async () => {
+  host.post = async ({ jobId }) => {
+    host.noteClick(jobId)
+    throw failure('TikTokBrowserClosed')
+  }
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 1))
+  work.actions.setCaption('A', 'Sale')
+  await work.actions.start()
+  await work.done()
+  expect(rowsOf(work)).toEqual(['A1 failed InterruptedAfterPost'])
+  host.post = async () => {}
+  work.actions.setCaption('A', 'Something else')
+  work.actions.requeue(work.get().rows[0]?.id ?? '')
+  await vi.waitFor(() => expect(rowsOf(work)).toEqual(['A1 completed']))
+  expect(host.started.map(({ caption }) => caption)).toEqual(['Sale', 'Sale'])
+})
+
+test('what was put off goes back to its draft when its project opens, but for later days', async () => {
+  host.post = () => new Promise(() => {})
+  const before = await openAndStart({ A: 22 })
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  before.stop()
+  setPutOff(host.project.id, true)
+  const tell = vi.spyOn(toast, 'info')
+  const work = await open()
+  await work.done()
+  await vi.waitFor(() => expect(inDraft(work, 'A')).toHaveLength(20))
+  expect([rowsOf(work), host.started.length]).toEqual([['A21 scheduled', 'A22 scheduled'], 1])
+  expect(tell).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(isPutOff(host.project.id)).toBe(false))
+})
+
+test('a clock that was wrong for a while makes no account wait', async () => {
+  host.post = vi.fn().mockRejectedValueOnce(failure('TikTokRateLimited'))
+  vi.setSystemTime(at(12, 0, 9))
+  const work = await openAndStart({ A: 1 })
+  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  vi.setSystemTime(NOON)
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  expect(host.started).toHaveLength(2)
+})
+
+test('a video is listed on the day on which it appears, whatever was chosen for the day before', async () => {
+  host.post = () => new Promise(() => {})
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 22))
+  work.actions.setSettings('A', settings(at(20), { scheduleIntervalMinutes: 60 }))
+  await work.actions.start()
+  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  const days = work.get().rows.map(({ day }) => Number(day.slice(-2)))
+  expect(days).toEqual([...Array(4).fill(5), ...Array(16).fill(6), 6, 6])
 })
 
 test('a queue of last week goes back to its draft, and what may have been posted is not posted again', async () => {

@@ -41,6 +41,7 @@ const SOON_MS = 20 * 60_000
 /** A project's videos that go to TikTok, whatever screen the user is on. */
 export const tiktokWork: ProjectWork<TikTokWork> = {
   lossKey: 'tiktok.uploader.runStops',
+  goesOnKey: 'tiktok.uploader.runGoesOn',
   async start(project) {
     const store = await loadStore(project)
     const { drafts, jobs } = store

@@ -1,11 +1,10 @@
-import { format } from 'date-fns'
 import { assign, fromPromise, not, type SnapshotFrom, setup } from 'xstate'
 import { MAX_POSTS_PER_PROFILE_PER_DAY, type UploadJob } from '../../../../common/tiktok'
 import { invokeNotifyShow } from '../../../client/ipcClient'
 import { inBackground, reportActorError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
-import { formatTime } from '../../../kit/formatDate'
 import { discardFlow, ensureFlowStarted, trackFlowStart } from '../../../online/trackFlow'
+import { momentText } from './clockText'
 import { endJob } from './endJob'
 import { isHeldFile } from './heldFiles'
 import { isFinished, isQueued } from './jobList'
@@ -56,9 +55,6 @@ function batchWaitOf(context: UploadContext) {
   }
 }
 
-export const formatBatchTime = (time: string): string =>
-  `${formatTime(time)}, ${format(time, 'dd/MM')}`
-
 async function postNext({ input, signal }: { input: UploadContext; signal: AbortSignal }) {
   const id = next(input)?.id
   if (!id) return
@@ -108,7 +104,7 @@ export const uploadMachine = setup({
       if (gate === context.toldGate) return
       const { until, completedBatches: done, totalBatches: total } = batchWaitOf(context)
       const title = i18n.t('tiktok.uploader.batchWait.notifyTitle', { done, total })
-      const time = formatBatchTime(until)
+      const time = momentText(until)
       const body = i18n.t('tiktok.uploader.batchWait.notifyBody', { time })
       inBackground(invokeNotifyShow(title, body))
     },

@@ -1,5 +1,5 @@
 import type { Post, UploadJob } from '../../../../common/tiktok'
-import type { UploadErrorCode } from '../../../../common/tiktok/outcome'
+import { mayBeOnTikTok, type UploadErrorCode } from '../../../../common/tiktok/outcome'
 import type { DraftVideo } from './composeDraft'
 import { isFinished } from './jobList'
 import { isSameFile, postingOf } from './postedVideos'
@@ -25,8 +25,15 @@ export function videoPlace(store: TikTokStore, profileId: string, video: Video):
     if (isGone || !videos.some(({ path }) => path === video.path)) continue
     return id === profileId ? { kind: 'added' } : { kind: 'otherDraft', profileId: id }
   }
-  return owner === undefined ? { kind: 'free' } : { kind: 'posted' }
+  const poster = owner ?? posterAt(store, video)
+  return poster === undefined ? { kind: 'free' } : { kind: 'posted', profileId: poster }
 }
+
+/** The account that has posted from this place, whatever the file was then: TikTok has that, or may have. */
+const posterAt = ({ jobs, jobsElsewhere }: TikTokStore, { path }: Video) =>
+  [...jobs.get(), ...jobsElsewhere.get()].find(
+    (job) => job.videoPath === path && mayBeOnTikTok(job),
+  )?.profileId
 
 /** It is on its way to an account, or planned, in any project. */
 function waitingPost(store: TikTokStore, video: Video) {
@@ -78,7 +85,11 @@ export function endPosted(
     : { code: 'PostedElsewhere', reason: null }
 }
 
-type Refusal = 'taken' | 'waiting' | 'posted'
+interface Refusal {
+  kind: 'taken' | 'waiting' | 'posted'
+  /** The account that has the video. */
+  profileId: string
+}
 
 /** Why an account doesn't get a video that is there; null when it may. */
 export function refusalOf(
@@ -86,8 +97,9 @@ export function refusalOf(
   profileId: string,
   { evenPosted = false },
 ): Refusal | null {
-  if (place.kind === 'taken') return place.profileId === profileId ? 'waiting' : 'taken'
-  return place.kind === 'posted' && !evenPosted ? 'posted' : null
+  if (place.kind === 'posted') return evenPosted ? null : place
+  if (place.kind !== 'taken') return null
+  return place.profileId === profileId ? { kind: 'waiting', profileId } : place
 }
 
 /** Null when there is nothing to say. */
@@ -96,8 +108,17 @@ export function noticeOf(
   refusals: (Refusal | null)[],
   { tooMany = 0, moved = [] }: Partial<Pick<AddNotice, 'tooMany' | 'moved'>> = {},
 ): AddNotice | null {
-  const count = (refusal: Refusal) => refusals.filter((other) => other === refusal).length
-  const refused = { taken: count('taken'), waiting: count('waiting'), posted: count('posted') }
+  const of = (kind: Refusal['kind']) => refusals.filter((refusal) => refusal?.kind === kind)
+  const posted = of('posted')
   const hasNews = refusals.some(Boolean) || tooMany > 0 || moved.length > 0
-  return hasNews ? { profileId, ...refused, tooMany, moved } : null
+  if (!hasNews) return null
+  return {
+    profileId,
+    taken: of('taken').length,
+    waiting: of('waiting').length,
+    posted: posted.length,
+    postedBy: [...new Set(posted.flatMap((refusal) => refusal?.profileId ?? []))],
+    tooMany,
+    moved,
+  }
 }

@@ -117,6 +117,9 @@ export function withFailure(
   }
 }
 
+/** A wait that is longer than it began comes from a clock that was wrong for a while. */
+const isOver = ({ until, pause }: Hold, now: number) => until <= now || until - now > pause
+
 /** What was waited for when the application ended. It is tried again at once, and the user knows of it. */
 export const holdsFrom = (jobs: UploadJob[]): Holds =>
   jobs.filter(isHeldUp).reduce<Holds>((holds, job) => {
@@ -176,7 +179,7 @@ export function waitOf(holds: Holds, profileId: string, now = Date.now()): Accou
     return forUser('TikTokLoginExpired')
   }
   const hold = holds[profileId]
-  return hold && hold.until > now ? hold : null
+  return hold && !isOver(hold, now) ? hold : null
 }
 
 /** Asked before a video is taken from the queue or the plan. */
@@ -185,7 +188,7 @@ export const mayPost = (holds: Holds, profileId: string): boolean =>
 
 /** What keeps everybody at this moment. */
 export const waitOfAll = ({ [EVERYBODY]: hold }: Holds, now = Date.now()): Hold | null =>
-  hold && hold.until > now ? hold : null
+  hold && !isOver(hold, now) ? hold : null
 
 /** What is posted next. After a failure that may be due to one account or one video, another one is tried. */
 export function nextOf(jobs: UploadJob[], holds: Holds): UploadJob | undefined {

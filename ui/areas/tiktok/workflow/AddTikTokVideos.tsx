@@ -5,9 +5,9 @@ import type { VideoNote } from '../../../project/outputs/GeneratedVideos'
 import type { TitledVideo } from '../../../project/outputs/titledVideos'
 import type { DriveImport } from '../../drive/useDriveImport'
 import { sourceKeyOfFile } from '../work/postedVideos'
-import { profileDisplayName, useTikTokProfiles } from '../work/tiktokProfiles'
 import { useTikTokWork } from '../work/tiktokWork'
 import { OTHER_WORKFLOWS, useOutWithTitle } from './outWithTitle'
+import { useAccountName } from './useAccountName'
 import { useActiveDraft } from './useActiveDraft'
 
 interface AddTikTokVideosProps {
@@ -36,23 +36,23 @@ export function AddTikTokVideos(props: AddTikTokVideosProps) {
 function useNotes(profileId: string) {
   const { t } = useTranslation()
   const { placeOf } = useTikTokWork()
-  const profiles = useTikTokProfiles()
+  const nameOf = useAccountName()
   const isOutWithTitle = useOutWithTitle()
 
   return (file: ProjectFile, titled: TitledVideo[]): VideoNote | undefined => {
     const place = placeOf(profileId, { path: file.path, sourceKey: sourceKeyOfFile(file) })
     if (place.kind === 'posted') {
-      return { text: t('tiktok.uploader.generated.posted'), takenBy: 'press' }
+      const name = nameOf(place.profileId)
+      return { text: t('tiktok.uploader.generated.posted', { name }), takenBy: 'press' }
     }
     if (place.kind === 'taken') {
       return { text: t('tiktok.uploader.generated.taken'), takenBy: null }
     }
-    if (isOutWithTitle(file, titled)) {
+    if (isOutWithTitle(titled)) {
       return { text: t('tiktok.uploader.generated.titled'), takenBy: 'press' }
     }
     if (place.kind !== 'otherDraft') return undefined
-    const other = profiles.find(({ id }) => id === place.profileId)
-    const name = other ? profileDisplayName(other) : ''
+    const name = nameOf(place.profileId)
     return { text: t('tiktok.uploader.generated.movesOver', { name }), takenBy: 'range' }
   }
 }

@@ -1,8 +1,8 @@
 import { Info } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { Alert, AlertDescription, AlertTitle } from '../../../kit/content/Alert'
+import { momentText } from '../work/clockText'
 import type { RunState } from '../work/tiktokState'
-import { formatBatchTime } from '../work/uploadMachine'
 
 /** Says when a run goes on that has reached videos of a later time. */
 export function BatchWaitBanner({ run }: { run: RunState }) {
@@ -14,7 +14,7 @@ export function BatchWaitBanner({ run }: { run: RunState }) {
       <Info aria-hidden />
       <AlertTitle>{t('tiktok.uploader.batchWait.title', { done, total })}</AlertTitle>
       <AlertDescription className="text-xs">
-        {t('tiktok.uploader.batchWait.body', { time: formatBatchTime(until) })}
+        {t('tiktok.uploader.batchWait.body', { time: momentText(until) })}
       </AlertDescription>
     </Alert>
   )

@@ -8,6 +8,7 @@ import { Label } from '../../../kit/controls/Label'
 import { NumberStepper } from '../../../kit/controls/NumberStepper'
 import { TimePicker } from '../../../kit/controls/TimePicker'
 import { Popover, PopoverPopup, PopoverTrigger } from '../../../kit/overlays/Popover'
+import { dayText } from '../work/clockText'
 import { firstTimeOn, INTERVAL_MINUTES, MOST_DAYS_AHEAD, normalizeInterval } from '../work/schedule'
 
 interface ScheduleFieldsProps {
@@ -25,7 +26,7 @@ export function ScheduleFields(props: ScheduleFieldsProps) {
   const id = useId()
   const [isOpen, setOpen] = useState(false)
   const now = new Date()
-  const day = format(date, 'dd/MM/yyyy')
+  const day = dayText(date)
   const time = format(date, 'HH:mm')
 
   function change(day: Date, [hours = 0, minutes = 0]: number[]) {

@@ -32,10 +32,11 @@ const STEPS = placeSteps([
 /** From the accounts over their videos and settings to the queue of all posts. */
 export function TikTokWorkflowCanvas() {
   const { t } = useTranslation()
-  const { actions, profiles, drafts, blocker, busy } = useTikTokWork()
+  const { actions, profiles, drafts, unassigned, blocker, busy } = useTikTokWork()
   const { rows, markReset } = useQueueRows()
   const hasNews = useNews(tiktokWork)
-  const hasVideos = Object.values(drafts).some(({ videos }) => videos.length > 0)
+  const videos = Object.values(drafts).flatMap((draft) => draft.videos)
+  const hasNew = unassigned > 0 || videos.some(({ kept }) => !kept) // the rest was started once
 
   function reset() {
     actions.resetDrafts()
@@ -44,7 +45,7 @@ export function TikTokWorkflowCanvas() {
 
   return (
     <WorkflowResetContext
-      value={hasVideos || rows.length > 0 ? { disabled: busy, onReset: reset } : null}
+      value={videos.length > 0 || rows.length > 0 ? { disabled: busy, onReset: reset } : null}
     >
       <WorkflowCanvas
         label={t('tools.tiktokWorkflow.name')}
@@ -52,11 +53,13 @@ export function TikTokWorkflowCanvas() {
         nodeTypes={NODE_TYPES}
         edges={[
           makeWorkflowEdge('account', 'videos', STEP_COLOR, profiles.length > 0),
-          makeWorkflowEdge('videos', 'settings', STEP_COLOR, hasVideos),
+          makeWorkflowEdge('videos', 'settings', STEP_COLOR, videos.length > 0),
           makeWorkflowEdge('settings', 'post', STEP_COLOR, blocker === null),
           makeWorkflowEdge('post', 'results', STEP_COLOR, rows.length > 0, busy),
         ]}
-        due={viewOf(profiles.length === 0 ? 'account' : busy || hasNews ? 'results' : 'videos')}
+        due={viewOf(
+          profiles.length === 0 ? 'account' : !hasNew && (busy || hasNews) ? 'results' : 'videos',
+        )}
         signpost={<TikTokSignpost />}
       />
     </WorkflowResetContext>

@@ -21,7 +21,7 @@ beforeEach(() => {
   Object.assign(answers, tiktokAnswers)
   hostState.files.set(PROJECT_DIR, { url: '', size: 0 })
   for (const { id } of listProfiles()) removeProfile(id)
-  for (const name of ['shop_b', 'shop_a']) upsertProfile(sampleAccount(name))
+  for (const name of ['shop_a', 'shop_b']) upsertProfile(sampleAccount(name)) // the latest comes first
 })
 
 const draftOf = (...names: string[]): ComposeDraft => ({
@@ -56,7 +56,7 @@ test('a video that is only in the draft of another account moves over', async ()
   await expect.poll(() => row()?.textContent).toContain('With @shop_a now, will move here')
   await act(async () => row()?.querySelector('input')?.click())
   await press('Add 1 video')
-  await videos.toMatch(/Videos · @shop_b \(1\).*@shop_a0.*@shop_b1.*a1\.mp4/)
+  await videos.toMatch(/Videos · @shop_b \(1\).*@shop_b1.*@shop_a0.*a1\.mp4/)
 })
 
 test('of several accounts with videos, the seller leaves one out of a start', async () => {
@@ -122,18 +122,18 @@ test('each account whose login has expired says so once, and the user signs in r
   await press('Start upload')
   const queue = expect.poll(stepText('results'))
   const expired = 'Login expired - please log in againLogin'
-  await queue.toContain(`@shop_a: ${expired}@shop_b: ${expired}`)
+  await queue.toContain(`@shop_b: ${expired}@shop_a: ${expired}`)
   await queue.toContain('3 videos · 3 waiting')
   await expect.poll(stepText('account')).toMatch(/@shop_a.*Login expired/)
 
   tiktokHost.post = () => new Promise(() => {})
   await press('Login')
   await queue.toMatch(
-    /@shop_a: Log in to TikTok in the window that just opened.*Logging in…@shop_b/,
+    /@shop_b: Log in to TikTok in the window that just opened.*Logging in…@shop_a/,
   )
-  await act(async () => signIn({ username: 'shop_a', avatarUrl: null }))
-  await queue.toContain(`2 waiting@shop_b: ${expired}`)
-  await queue.toMatch(/c1\.mp4.*Uploading/)
+  await act(async () => signIn({ username: 'shop_b', avatarUrl: null }))
+  await queue.toContain(`2 waiting@shop_a: ${expired}`)
+  await queue.toMatch(/d1\.mp4.*Uploading/)
 })
 
 test('the seller sees whose voice is made by AI, and decides whether TikTok is told', async () => {

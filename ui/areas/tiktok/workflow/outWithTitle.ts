@@ -1,5 +1,3 @@
-import type { ProjectFile } from '../../../../common/projects'
-import { mayBeOnTikTok } from '../../../../common/tiktok/outcome'
 import { useOpenProject } from '../../../project/activeProject'
 import { findTitled, type TitledVideo } from '../../../project/outputs/titledVideos'
 import { useWorkflowOutputs } from '../../../project/outputs/workflowOutputs'
@@ -9,22 +7,15 @@ import { useActiveDraft } from './useActiveDraft'
 
 export const OTHER_WORKFLOWS = ['batch', 'edited', 'titled', 'composed'] as const
 
-/** Tells whether a video with a title is posted or planned that was made from this file. */
+/** Tells whether one of these videos with titles, which were made from a file, is posted or planned. */
 export function useOutWithTitle() {
-  const { placeOf, rows } = useTikTokWork()
+  const { placeOf } = useTikTokWork()
   const { profileId } = useActiveDraft()
-  const isOut = ({ path, file }: TitledVideo) => {
-    const sourceKey = file ? sourceKeyOfFile(file) : null
-    return ['posted', 'taken'].includes(placeOf(profileId, { path, sourceKey }).kind)
-  }
-  /** The queue still knows of posts whose file was deleted or made anew since. */
-  const isPostedSince = (time: number, path: string) =>
-    rows.some(
-      (row) =>
-        row.videoPath === path && mayBeOnTikTok(row) && Date.parse(row.updatedAt ?? '') > time,
-    )
-  return ({ modified_at }: ProjectFile, titled: TitledVideo[]): boolean =>
-    titled.some((video) => isOut(video) || isPostedSince(modified_at, video.path))
+  return (titled: TitledVideo[]): boolean =>
+    titled.some(({ path, file }) => {
+      const sourceKey = file ? sourceKeyOfFile(file) : null
+      return ['posted', 'taken'].includes(placeOf(profileId, { path, sourceKey }).kind)
+    })
 }
 
 /** The same by the path of a video, which another tool may have handed on. */
@@ -35,6 +26,6 @@ export function usePathOutWithTitle(): (path: string) => boolean {
   const isOutWithTitle = useOutWithTitle()
   return (path) => {
     const file = files.find((listed) => listed.path === path)
-    return file !== undefined && isOutWithTitle(file, titledFrom(file))
+    return file !== undefined && isOutWithTitle(titledFrom(file))
   }
 }

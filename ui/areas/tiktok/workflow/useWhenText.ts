@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
+import { momentText } from '../work/clockText'
 import type { Outlook } from '../work/tiktokState'
-import { momentText } from './queue/clockText'
 
 /** Says when the videos of a start appear; nothing where that is at once. */
 export function useWhenText() {

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../../kit/controls/Button'
 import { Spinner } from '../../../../kit/controls/Spinner'
+import { clockText } from '../../work/clockText'
 import { profileDisplayName } from '../../work/tiktokProfiles'
 import { useTikTokWork } from '../../work/tiktokWork'
-import { clockText } from './clockText'
 import type { QueueCancelRequest } from './queueCancel'
 import type { AccountQueueSummary, QueueSummary } from './queueRows'
 

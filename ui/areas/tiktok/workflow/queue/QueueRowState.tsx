@@ -1,12 +1,17 @@
-import { Check, Clock, LoaderCircle, RotateCcw, X } from 'lucide-react'
+import { Check, Clock, ExternalLink, LoaderCircle, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { isUnderWay, isWaiting, outcomeOf } from '../../../../../common/tiktok/outcome'
+import {
+  isUnderWay,
+  isWaiting,
+  mayBeOnTikTok,
+  outcomeOf,
+} from '../../../../../common/tiktok/outcome'
 import { IconAction } from '../../../../kit/controls/IconAction'
 import { Progress } from '../../../../kit/controls/Progress'
 import { StatusBadge } from '../../../../kit/controls/StatusBadge'
-import { WhyDisabled } from '../../../../kit/overlays/WhyDisabled'
+import { showPosts } from '../../work/showPosts'
 import type { UploadRow } from '../../work/tiktokState'
-import { useTikTokWork } from '../../work/tiktokWork'
+import { PostAgain } from './PostAgain'
 import type { useRowTexts } from './useRowTexts'
 
 interface QueueRowStateProps {
@@ -45,10 +50,9 @@ export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
 export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }) {
   const { row, texts, onCancel } = props
   const { t } = useTranslation()
-  const { actions, remainingByProfile } = useTikTokWork()
-  const { id, profileId, videoName } = row
+  const { profileId, videoName, isAccountGone } = row
   const { account, status, tone } = texts
-  const name = `${videoName}, ${account}`
+  const outcome = outcomeOf(row)
   const isBusy = isUnderWay(row)
   return (
     <>
@@ -60,18 +64,24 @@ export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }
         }
         spinning={isBusy}
       />
-      {outcomeOf(row) === 'cancelled' && (
-        <Requeue
-          name={name}
-          hasRoom={(remainingByProfile[profileId] ?? 1) > 0}
-          onClick={() => actions.requeue(id)}
-        />
+      {mayBeOnTikTok(row) && !isAccountGone && (
+        <IconAction
+          size="icon-sm"
+          label={t('tiktok.posts.show', { name: account })}
+          name={videoName}
+          onClick={() => showPosts(profileId)}
+        >
+          <ExternalLink />
+        </IconAction>
+      )}
+      {(outcome === 'cancelled' || outcome === 'unsure') && (
+        <PostAgain row={row} account={account} />
       )}
       {isWaiting(row) && (
         <IconAction
           size="icon-sm"
           label={t('tiktok.uploader.cancelOne')}
-          name={name}
+          name={`${videoName}, ${account}`}
           onClick={onCancel}
         >
           <X />
@@ -79,28 +89,4 @@ export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }
       )}
     </>
   )
-}
-
-interface RequeueProps {
-  /** Of the video. */
-  name: string
-  hasRoom: boolean
-  onClick(): void
-}
-
-function Requeue({ name, hasRoom, onClick }: RequeueProps) {
-  const { t } = useTranslation()
-  const button = (
-    <IconAction
-      size="icon-sm"
-      label={t('tiktok.uploader.requeue')}
-      name={name}
-      disabled={!hasRoom}
-      onClick={onClick}
-    >
-      <RotateCcw />
-    </IconAction>
-  )
-  if (hasRoom) return button
-  return <WhyDisabled reason={t('tiktok.uploader.requeueNoRoom')}>{button}</WhyDisabled>
 }

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Alert, AlertAction } from '../../../../kit/content/Alert'
 import { Button } from '../../../../kit/controls/Button'
 import { Link } from '../../../../kit/Link'
+import { clockText } from '../../work/clockText'
 import { failureText } from '../../work/failures'
 import { ProfileButton } from '../../work/ProfileButton'
 import { ProfileErrorAlert } from '../../work/ProfileErrorAlert'
@@ -16,7 +17,7 @@ import {
 import type { Wait } from '../../work/tiktokState'
 import { useTikTokWork } from '../../work/tiktokWork'
 import { useSignInHint } from '../../work/useSignInHint'
-import { clockText } from './clockText'
+import { useAccountName } from '../useAccountName'
 
 /** Says what videos wait for that are due, and what the user can do about it. */
 export function QueueWaits() {
@@ -62,18 +63,15 @@ function SignedOut({ profile }: { profile: TikTokProfile }) {
 /** Several accounts wait for the same thing. */
 function QueueWait({ waits }: { waits: Wait[] }) {
   const { t } = useTranslation()
-  const { actions, rows } = useTikTokWork()
-  const profiles = useTikTokProfiles()
+  const { actions } = useTikTokWork()
+  const nameOf = useAccountName()
   const [first] = waits
   if (!first) return null
   const next = waits.flatMap(({ until }) => until ?? []).sort()[0]
   const isForUser = next === undefined
-  const names = waits.map(({ profileId }) => {
-    if (profileId === null) return t('tiktok.uploader.wait.everybody')
-    const profile = profiles.find(({ id }) => id === profileId)
-    const label = rows.find((row) => row.profileId === profileId)?.profileLabel
-    return profile ? profileDisplayName(profile) : (label ?? '')
-  })
+  const names = waits.map(({ profileId }) =>
+    profileId === null ? t('tiktok.uploader.wait.everybody') : nameOf(profileId),
+  )
   const who = names.join(', ')
   return (
     <WaitAlert

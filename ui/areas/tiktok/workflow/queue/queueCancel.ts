@@ -6,15 +6,23 @@ export interface QueueCancelRequest {
   ids: string[]
   /** Of the video, the day or the account. */
   name: string
+  /** How many others of that day TikTok has already. */
+  accepted?: number
 }
 
-export function queueCancelTexts({ kind, ids, name }: QueueCancelRequest, t: TFunction) {
+export function queueCancelTexts(request: QueueCancelRequest, t: TFunction) {
+  const { kind, ids, name, accepted = 0 } = request
   const count = ids.length
   switch (kind) {
     case 'day':
       return {
         title: t('tiktok.uploader.cancelDayTitle', { day: name }),
-        description: t('tiktok.uploader.cancelDayDesc', { count }),
+        description: [
+          t('tiktok.uploader.cancelDayDesc', { count }),
+          accepted > 0 && t('tiktok.uploader.cancelDayAccepted', { count: accepted }),
+        ]
+          .filter(Boolean)
+          .join(' '),
         action: t('tiktok.uploader.cancelDay'),
       }
     case 'account':

@@ -17,6 +17,7 @@ const row = (videoName: string, own: Partial<UploadRow> = {}): UploadRow => ({
   appearsAt: null,
   day: '2027-01-02',
   updatedAt: null,
+  isAccepted: false,
   isInDraft: false,
   isAccountGone: false,
   isRemade: false,

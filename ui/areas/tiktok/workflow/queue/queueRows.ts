@@ -2,10 +2,6 @@ import { isUnderWay, isWaiting, outcomeOf } from '../../../../../common/tiktok/o
 import type { TikTokProfile } from '../../work/tiktokProfiles'
 import type { UploadRow } from '../../work/tiktokState'
 
-/** TikTok has it, and shows it later. */
-export const isAccepted = (row: UploadRow): boolean =>
-  outcomeOf(row) === 'posted' && Date.parse(row.appearsAt ?? '') > Date.now()
-
 /** It had ended before this moment. */
 export const isOver = (row: UploadRow, moment: number): boolean =>
   outcomeOf(row) !== null && Date.parse(row.updatedAt ?? '') <= moment
@@ -25,8 +21,8 @@ export interface QueueSummary {
 
 export const summarize = (rows: UploadRow[]): QueueSummary => ({
   total: rows.length,
-  done: rows.filter((row) => outcomeOf(row) === 'posted' && !isAccepted(row)).length,
-  accepted: rows.filter(isAccepted).length,
+  done: rows.filter((row) => outcomeOf(row) === 'posted' && !row.isAccepted).length,
+  accepted: rows.filter(({ isAccepted }) => isAccepted).length,
   failed: rows.filter(hasFailed).length,
   waiting: rows.filter(isWaiting).map(({ id }) => id),
   running: rows.some(isUnderWay),

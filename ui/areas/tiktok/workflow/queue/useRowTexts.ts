@@ -1,9 +1,8 @@
 import { useTranslation } from 'react-i18next'
+import { clockText } from '../../work/clockText'
 import { failureText } from '../../work/failures'
 import { profileDisplayName, useTikTokProfiles } from '../../work/tiktokProfiles'
 import type { UploadRow } from '../../work/tiktokState'
-import { clockText } from './clockText'
-import { isAccepted } from './queueRows'
 
 const TONES = {
   completed: 'success',
@@ -31,7 +30,7 @@ export function useRowTexts(row: UploadRow, day: string) {
         ? t('tiktok.uploader.appearsAt', { time: clockText(appearsAt, day) })
         : null,
     problem: hasProblem ? failureText(t, errorCode, errorReason) : null,
-    status: t(`tiktok.uploader.status.${isAccepted(row) ? 'accepted' : status}`),
+    status: t(`tiktok.uploader.status.${row.isAccepted ? 'accepted' : status}`),
     tone: TONES[status],
   }
 }
