@@ -119,6 +119,16 @@ test('work goes on while its project is left, and the project closes when all is
   expect([activeId(), stop.mock.calls.length]).toEqual([null, 1])
 })
 
+test('a project that was left at work goes on after a reload of the page, but only once', async () => {
+  const { work, turn } = makeWork()
+  const projects = await ready([work])
+  await openAndReady(projects, clips)
+  turn('busy')
+  projects.send({ type: 'LEAVE_PROJECT' })
+  const reload = async () => (await ready([work])).getSnapshot().context.activeProjectId
+  expect([await reload(), await reload()]).toEqual(['clips', null])
+})
+
 test('a project that is deleted stops working before its files go', async () => {
   const { work, turn, stop } = makeWork()
   const projects = await ready([work])

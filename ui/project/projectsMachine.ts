@@ -24,6 +24,7 @@ import {
 } from '../client/ipcClient'
 import { reportActorError } from '../client/logging'
 import { forgetUnsaved } from './backgroundSaves'
+import { findLeftProject, forgetLeftProject, noteLeftProject } from './leftProject'
 import { type OpenedProject, projectMachine } from './projectMachine'
 import { takeUpProject } from './takeUpProject'
 import { isAtRest, type ProjectWork } from './work'
@@ -37,8 +38,11 @@ interface ProjectsContext extends ProjectsInput {
   projectList: ProjectMeta[]
   /** The list is empty because it could not be read. */
   isProjectListUnread: boolean
-  /** The user has asked for it, and it opens as soon as the list has it. */
-  pendingProjectOpen: OpenedProject | null
+  /**
+   * The user has asked for it, or had left it at work before the page was loaded again. It opens as soon as the
+   * list has it.
+   */
+  pendingProjectOpen: Pick<OpenedProject, 'projectId'> | null
   activeProjectId: string | null
   activeProjectRef: ActorRefFrom<typeof projectMachine> | null
   /** The user is elsewhere, and the project closes as soon as its work is done. */
@@ -121,6 +125,7 @@ const projects = setup({
         pendingProjectOpen: null,
         activeProjectId: project.id,
         activeProjectRef: spawn('projectMachine', { id: 'activeProject', input }),
+        // Also after a reload, or it would close at a first rest, before all areas have taken up their work.
         isLeft: false,
       }
     }),
@@ -129,6 +134,8 @@ const projects = setup({
       return { pendingProjectOpen: { projectId: id, projectName: name } }
     }),
     forgetActiveProject: assign({ activeProjectRef: null, activeProjectId: null }),
+    noteLeftProject: ({ context }) => noteLeftProject(context.activeProjectId ?? ''),
+    forgetLeftProject,
     emitRefusal: emit(({ event }) => ({
       type: 'projectActionFailed' as const,
       error: failureOf(event),
@@ -241,6 +248,7 @@ const open = projects.createStateConfig({
   },
   states: {
     none: {
+      entry: 'forgetLeftProject', // also at the start, for it may be what crashes the page
       always: [
         {
           guard: and(['isListKnown', 'hasResolvablePendingProjectOpen']),
@@ -267,11 +275,11 @@ const open = projects.createStateConfig({
         },
       ],
       on: {
-        ENTER_PROJECT: { actions: assign({ isLeft: false }) },
+        ENTER_PROJECT: { actions: ['forgetLeftProject', assign({ isLeft: false })] },
         LEAVE_PROJECT: [
           {
             guard: not('isAtRest'),
-            actions: ['clearPendingProjectOpen', assign({ isLeft: true })],
+            actions: ['clearPendingProjectOpen', 'noteLeftProject', assign({ isLeft: true })],
           },
           { target: 'none', actions: 'clearPendingProjectOpen' },
         ],
@@ -293,7 +301,7 @@ export const projectsMachine = projects.createMachine({
     ...input,
     projectList: [],
     isProjectListUnread: false,
-    pendingProjectOpen: null,
+    pendingProjectOpen: findLeftProject(),
     activeProjectId: null,
     activeProjectRef: null,
     isLeft: false,
