@@ -5,6 +5,7 @@ import {
   type UploadPlanEntry,
 } from '../../../../common/tiktok'
 import { hostState } from '../../../gallery/fakeHost'
+import { projects } from '../../../gallery/sampleData'
 import { makeSampleFiles } from '../../../gallery/sampleFiles'
 import { WorkflowScenes } from '../../../gallery/WorkflowScenes'
 import { TikTokUploaderPage as TikTokUploader } from '../older/TikTokUploaderPage'
@@ -86,7 +87,7 @@ const job = (shop: number, inMinutes: number, own: Partial<UploadJob> = {}): Upl
 const planned = (shop: number, inMinutes: number, days = 1): UploadPlanEntry => ({
   ...post(shop, inMinutes + days * 1440),
   day: dayKeyOf(new Date(daysLater(NOW, days))),
-  projectId: '',
+  projectId: projects[0]?.id ?? '',
   createdAt: NOW,
 })
 

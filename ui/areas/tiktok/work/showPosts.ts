@@ -18,7 +18,8 @@ import {
 export async function showPosts(profileId: string): Promise<void> {
   const profile = findProfile(profileId)
   if (!profile) return
-  toast.info(i18n.t('tiktok.posts.opening', { name: profileDisplayName(profile) }))
+  const name = profileDisplayName(profile)
+  const id = toast.info(i18n.t('tiktok.posts.opening', { name }))
   try {
     await openList(profile).catch(async (error) => {
       if (!isFailure(error, 'TikTokLoginExpired')) throw error
@@ -28,7 +29,7 @@ export async function showPosts(profileId: string): Promise<void> {
       if (latest?.loginStatus === 'ok') await openList(latest)
     })
   } catch (error) {
-    toast.error(problemText(i18n.t, { kind: 'failed', error }))
+    toast.error(problemText(i18n.t, { kind: 'failed', error }), { id })
   }
 }
 

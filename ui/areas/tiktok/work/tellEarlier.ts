@@ -5,6 +5,7 @@ import { listAcceptedAt } from '../waitingVideos'
 import { clockText } from './clockText'
 import { scheduledAt } from './schedule'
 import { showPosts } from './showPosts'
+import { listProfiles } from './tiktokProfiles'
 
 /**
  * New files are in these places. Where TikTok is yet to show an earlier one, only its own page can change that, so this
@@ -12,20 +13,25 @@ import { showPosts } from './showPosts'
  */
 export async function tellEarlier(paths: string[]): Promise<void> {
   const posts = await listAcceptedAt(paths)
-  for (const profileId of new Set(posts.map((post) => post.profileId))) {
-    const own = posts.filter((post) => post.profileId === profileId)
+  for (const { id } of listProfiles()) {
+    const own = posts.filter(({ profileId }) => profileId === id)
+    if (own.length === 0) continue
     toast.warning(titleOf(own), {
-      id: `tiktok-earlier-${profileId}`,
+      id: toastOf(id),
       description: i18n.t('tiktok.posts.earlierHint'),
       duration: Infinity,
       closeButton: true,
-      action: {
-        label: i18n.t('tiktok.posts.show', { name: own[0]?.profileLabel }),
-        onClick: () => void showPosts(profileId),
-      },
+      action: { label: i18n.t('tiktok.posts.open'), onClick: () => void showPosts(id) },
     })
   }
 }
+
+/** For whoever hands the new files on: the user then learns it from the list that they are in, or not. */
+export function hideEarlier(): void {
+  for (const { id } of listProfiles()) toast.dismiss(toastOf(id))
+}
+
+const toastOf = (profileId: string) => `tiktok-earlier-${profileId}`
 
 function titleOf(posts: UploadJob[]) {
   const names = [...new Set(posts.map(({ videoName }) => videoName))]

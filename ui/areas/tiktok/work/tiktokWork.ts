@@ -19,6 +19,7 @@ import { followRun } from './followRun'
 import { idsOf, isFinished, isQueued } from './jobList'
 import { runActionsOn } from './runActions'
 import { outlookOf, stateOf } from './stateOf'
+import { hideEarlier } from './tellEarlier'
 import { knowProfiles } from './tiktokProfiles'
 import type { Outlook, TikTokActions, TikTokState, VideoPlace } from './tiktokState'
 import { makeTikTokStore, type TikTokStore } from './tiktokStore'
@@ -110,6 +111,7 @@ export async function handVideosOn(
   paths: string[],
   profileId?: string,
 ): Promise<void> {
+  hideEarlier()
   const open = workIn(projectDir, tiktokWork)
   if (open) return open.actions.addVideos(profileId ?? open.state.get().activeProfileId, paths)
   await knowProfiles()
