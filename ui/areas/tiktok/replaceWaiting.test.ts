@@ -2,7 +2,7 @@ import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { keepWorking, startWork, workIn } from '../../project/work'
 import { stubTikTokHost } from '../../testing/tiktokHost'
-import { askBeforeReplacing, replaceQuestion } from './replaceWaiting'
+import { askBeforeReplacing, replaceFiles, replaceQuestion } from './replaceWaiting'
 import { heldFiles } from './work/heldFiles'
 import { upsertProfile } from './work/tiktokProfiles'
 import { tiktokWork } from './work/tiktokWork'
@@ -93,4 +93,17 @@ test('what was to be replaced and was not goes back to its draft, and is not pos
   expect(drafted).toEqual([left])
   const closable = expect.objectContaining({ closeButton: true })
   expect(tell).toHaveBeenCalledExactlyOnceWith(expect.any(String), closable)
+})
+
+test('what TikTok has and is yet to show can only be changed there, as the user is told', async () => {
+  endPost()
+  const stored = () => host.jobs[host.project.id]?.map(({ status }) => status)
+  await expect.poll(stored).toContain('completed')
+  const earlier = replaceFiles(host.project.dir, FILMS.slice(0, 1))
+  const tell = vi.spyOn(toast, 'warning')
+  earlier.release(FILMS)
+  earlier.end()
+  await expect
+    .poll(() => tell.mock.lastCall)
+    .toEqual([expect.stringContaining('1.mp4'), expect.anything()])
 })

@@ -2,11 +2,17 @@ import { toast } from 'sonner'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { EditorExportInput, ExportClip } from '../../../../common/editor'
 import type { FileProblem } from '../../../../common/media'
-import type { UploadPlanEntry } from '../../../../common/tiktok'
+import {
+  defaultPostSettings,
+  type UploadJob,
+  type UploadPlanEntry,
+} from '../../../../common/tiktok'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { cancelRun } from '../../../project/exportWorkflow/videoExport'
 import { hearMade } from '../../../project/madeFiles'
+import { sampleAccount } from '../../tiktok/gallery/sampleAccount'
 import { replaceQuestion } from '../../tiktok/replaceWaiting'
+import { upsertProfile } from '../../tiktok/work/tiktokProfiles'
 import type { EditorDocument } from '../document/editorDocument'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { exportDocument, makeDocumentExport } from './exportDocument'
@@ -157,6 +163,24 @@ test.each([
     expect(save).toHaveBeenCalledTimes(isAsked ? 1 : 0)
   },
 )
+
+test('the user is told where TikTok has an earlier export and is yet to show it', async () => {
+  const videoPath = '/shop/editor-videos/Giày a-b-c.mp4'
+  hostState.files.set(videoPath, { url: '', size: 1 })
+  upsertProfile(sampleAccount('shop'))
+  const job = { videoPath, videoName: 'Giày a-b-c.mp4', profileId: 'shop', status: 'completed' }
+  const posted = { ...job, settings: defaultPostSettings() } as UploadJob
+  const list = vi.spyOn(answers, 'tiktok:jobs_list').mockReturnValue({ p1: [posted] })
+  onTestFinished(() => list.mockRestore())
+  const tell = vi.spyOn(toast, 'warning')
+  const own = begin(sampleDocument([photo]))
+  save.mockImplementationOnce(async ({ defaultPath }) => defaultPath ?? null)
+  await own.exporting
+  expect(asked?.output_path).toBe('/shop/editor-videos/Giày a-b-c (2).mp4')
+  await expect
+    .poll(() => tell.mock.calls)
+    .toEqual([[expect.stringContaining('Giày a-b-c.mp4'), expect.anything()]])
+})
 
 test.each([true, false])(
   'whoever goes on with something else keeps the keyboard, and is told at the end; in the editor: %s',
