@@ -52,11 +52,13 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const { dir } = useOpenProject()
   const pathsInOrder = latestOutputs(dir, rest.pathsInOrder)
   const justMade = rest.summary?.paths ?? []
-  const isPart = justMade.length > 0 && justMade.length < pathsInOrder.length
+  // Else there are earlier ones, or the list of files is a moment behind.
+  const areAll =
+    justMade.length === pathsInOrder.length && justMade.every((path) => pathsInOrder.includes(path))
   const workflow = {
     ...rest,
     pathsInOrder,
-    newPaths: isPart ? justMade : null,
+    newPaths: justMade.length > 0 && !areAll ? justMade : null,
     due: dueStep(rest),
   }
   const { t } = useTranslation()

@@ -69,5 +69,6 @@ export const tiktokAnswers: typeof answers = {
     return tiktokHost.post()
   },
   'tiktok:upload_cancel': () => undefined,
+  'tiktok:profile_show_posts': () => undefined,
   'drive:source_key': ({ filePath }) => `${filePath}:1:1`,
 }

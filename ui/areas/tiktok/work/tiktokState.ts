@@ -180,6 +180,6 @@ export interface TikTokActions {
   cancelVideo(id: string): void
   /** Of several, such as a whole day: they go back to their drafts. */
   cancelVideos(ids: string[]): void
-  /** Posts a video as it was to be posted that was cancelled, or that the user didn't find on TikTok. */
+  /** Posts a video after all, as it was to be posted: one that was cancelled, or is missing on TikTok. */
   requeue(id: string): void
 }

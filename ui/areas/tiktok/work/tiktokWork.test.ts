@@ -500,6 +500,15 @@ test('a corrected video is left out like the others, and posted where the user a
   ])
 })
 
+test('the form is that of the first account, unless only another one has videos', async () => {
+  const work = await open()
+  expect(work.get().activeProfileId).toBe('B')
+  await work.actions.addVideos('A', paths('A', 1))
+  expect(work.get().activeProfileId).toBe('B')
+  work.stop()
+  expect((await open()).get().activeProfileId).toBe('A')
+})
+
 test('what the user did not find on TikTok is posted again as it was chosen', async () => {
   host.post = async ({ jobId }) => {
     host.noteClick(jobId)

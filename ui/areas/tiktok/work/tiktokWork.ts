@@ -77,7 +77,8 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
   },
 }
 
-function phaseOf({ jobs, plan, holds, now }: TikTokStore): Phase {
+function phaseOf({ isReady, jobs, plan, holds, now }: TikTokStore): Phase {
+  if (!isReady.get()) return 'settling' // there may be something to post
   const waiting = jobs.get().filter((job) => !isFinished(job))
   const isSoon = (job: UploadJob) => !waitsLong(holds.get(), job, now.get())
   if (waiting.some((job) => !isQueued(job) || isSoon(job))) return 'busy'
