@@ -70,6 +70,7 @@ test.each([
     const [number] = await pictureNumbers(source('stage.png'))
     return number
   }
+  await expect.poll(seen).toBe(0) // until then, the track doesn't know how long the video is
   const track = await page.waitForSelector('[data-slot=scene-track]')
   const { x = 0, y = 0, width = 0, height = 0 } = (await track?.boundingBox()) ?? {}
   for (const picture of [15, 33]) {
