@@ -43,7 +43,8 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     }
     store.isReady.set(true)
     inBackground(tellRestored())
-    inBackground(isPutOff(store.project.id) ? takeBackPutOff(store) : returnVideos(store))
+    inBackground(returnVideos(store))
+    if (isPutOff(store.project.id)) inBackground(takeBackPutOff(store))
     run.send({ type: 'REHYDRATE' })
   }
 
