@@ -103,7 +103,7 @@ export function unsavedText(projectDir: string, name: string): string | null {
 export async function isSaved(projectDir: string, name: string): Promise<boolean> {
   saveChanging()
   const change = unsaved.get(keyOf(projectDir, name))
-  return !change || attempt(change)
+  return !change || ((await attempt(change)) && isSaved(projectDir, name)) // there may be a later one
 }
 
 /** Saves all of it where the folders of projects are found. */

@@ -15,14 +15,14 @@ export interface ProjectWork<Work extends RunningWork = RunningWork> {
   start(project: OpenProject): Promise<Work>
   /** Says what the user loses when it is stopped while it is busy. */
   lossKey: ParseKeys
-  /** Says what it goes on with by itself when the project is opened after the next start. */
-  goesOnKey?: ParseKeys
 }
 
 export interface RunningWork {
   phase: ReadonlyAtom<Phase>
   /** How its last job has ended, until the user has seen it. As long as that, the project stays open. */
   news?: Atom<News | null>
+  /** Says what it goes on with by itself when the project is opened after the next start. */
+  goesOnKey?: ReadonlyAtom<ParseKeys | null>
   stop(): void
 }
 
@@ -179,9 +179,7 @@ export const isAtRest = (): boolean => isResting(atWork.get())
 
 /** What the open project would go on with after the next start. */
 export const resumptions = (): ParseKeys[] =>
-  [...(atWork.get()?.begun.get() ?? [])].flatMap(([{ goesOnKey }, begun]) =>
-    goesOnKey && isRunning(begun) && begun.phase.get() !== 'idle' ? goesOnKey : [],
-  )
+  runningIn(atWork.get()).flatMap(({ goesOnKey }) => goesOnKey?.get() ?? [])
 
 /** What the user would lose if the open project were closed now; empty when nothing. */
 export const losses = (): ParseKeys[] =>

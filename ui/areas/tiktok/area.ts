@@ -4,6 +4,7 @@ import { inBackground } from '../../client/logging'
 import type { Area } from '../../project/area'
 import { tool, workflow } from '../../project/tools'
 import { TikTokQuestions } from './work/TikTokQuestions'
+import { hideEarlier } from './work/tellEarlier'
 import { handVideosOn, tiktokWork } from './work/tiktokWork'
 
 /** Posting to TikTok. */
@@ -38,7 +39,10 @@ export const tiktok: Area = {
         from: ['video-workflow', 'scene-workflow', 'title-workflow', 'video-editor'],
         takes: ['video'],
         descriptionKey: 'nextStep.desc.tiktok-workflow',
-        add: ({ dir }, paths) => inBackground(handVideosOn(dir, paths)),
+        add({ dir }, paths) {
+          hideEarlier()
+          inBackground(handVideosOn(dir, paths))
+        },
       },
     }),
   ],

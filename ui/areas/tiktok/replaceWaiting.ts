@@ -79,21 +79,21 @@ export function replaceFiles(
     toast.info(i18n.t('exportWorkflow.replace.tooLate', { name: kept.map(baseName).join(', ') }))
   }
   let missing = held
-  const replaced: string[] = []
-  function release(paths: string[]) {
+  const replaced = [...kept] // there is something new in the place of these, too, if under another name
+  function letGo(paths: string[]) {
     missing = missing.filter((path) => !paths.includes(path))
     heldFiles.set((all) => all.filter((path) => !paths.includes(path)))
   }
   return {
     isKept: (path) => kept.includes(path),
     release(paths) {
-      release(paths)
+      letGo(paths)
       replaced.push(...held.filter((path) => paths.includes(path)))
     },
     end(made = []) {
       leaveToUser(projectDir, missing, made)
-      release(missing)
-      inBackground(tellEarlier(replaced))
+      letGo(missing)
+      inBackground(tellEarlier([...replaced, ...made]))
     },
   }
 }

@@ -58,14 +58,14 @@ export function splitTodayAndPlan(
   const today = withTimes(posts.slice(0, remaining), times, context.now)
   const planned: UploadPlanEntry[] = []
   let rest = posts.slice(today.length)
-  let soonest = today.length > 0 ? 1 : 0 // what is uploaded on another day appears a day after the last
+  let leastDays = today.length > 0 ? 1 : 0 // what is uploaded on another day appears a day after the last
   for (const { day, room } of openDays(profile.id, context)) {
     const [first] = rest
     if (!first) break
-    const days = Math.max(soonest, daysTooEarly(first, startOf(day)))
+    const days = Math.max(leastDays, daysTooEarly(first, startOf(day)))
     const wanted = rest.slice(0, room).map((post) => putOff(post, days))
     const ofDay = withTimes(wanted, times, startOf(day))
-    if (ofDay.length > 0) soonest = days + 1
+    if (ofDay.length > 0) leastDays = days + 1
     planned.push(...entriesOf(ofDay, day, context, planned.length))
     rest = rest.slice(ofDay.length)
   }

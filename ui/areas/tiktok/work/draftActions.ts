@@ -172,15 +172,11 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
   }
 }
 
-/**
- * Of the account that the user is composing for. Until they choose one, it is the first that they have added, and
- * among these one with videos.
- */
-export function activeProfileId({ selectedTab, filledAtFirst }: TikTokStore): string | null {
+/** Of the account that the user is composing for: the first one that they have added, until they choose another. */
+export function activeProfileId({ selectedTab }: TikTokStore): string | null {
   const profiles = listProfiles().filter(isProfileEnabled)
   const selected = profiles.find(({ id }) => id === selectedTab.get())
-  const filled = profiles.findLast(({ id }) => filledAtFirst.has(id))
-  return (selected ?? filled ?? profiles.at(-1))?.id ?? null
+  return (selected ?? profiles.at(-1))?.id ?? null
 }
 
 /** With several accounts, or once they were meant for another, the user says which one gets them. */

@@ -9,6 +9,7 @@ import { withoutJobs } from './jobList'
 import { readElsewhere } from './loadJobs'
 import { cancelWaiting, enqueue, planVideos } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
+import { setPutOff } from './putOff'
 import { takeAllBack, takeBack } from './returnVideos'
 import type { TakenTimes } from './schedule'
 import { readStarted } from './startedVideos'
@@ -39,6 +40,7 @@ export function runActionsOn(
     startProblem.set(null)
     try {
       await work()
+      setPutOff(store.project.id, false)
       send({ type: 'START' })
     } catch (error) {
       logError(`[tiktok:start] ${describeError(error)}`)

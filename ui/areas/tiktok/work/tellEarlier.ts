@@ -7,12 +7,16 @@ import { scheduledAt } from './schedule'
 import { showPosts } from './showPosts'
 import { listProfiles } from './tiktokProfiles'
 
+/** Places of which the user was told, and that they have not put away. */
+let told: string[] = []
+
 /**
  * New files are in these places. Where TikTok is yet to show an earlier one, only its own page can change that, so this
  * leads there.
  */
 export async function tellEarlier(paths: string[]): Promise<void> {
-  const posts = await listAcceptedAt(paths)
+  told.push(...paths)
+  const posts = await listAcceptedAt(told)
   for (const { id } of listProfiles()) {
     const own = posts.filter(({ profileId }) => profileId === id)
     if (own.length === 0) continue
@@ -21,6 +25,7 @@ export async function tellEarlier(paths: string[]): Promise<void> {
       description: i18n.t('tiktok.posts.earlierHint'),
       duration: Infinity,
       closeButton: true,
+      onDismiss: hideEarlier,
       action: { label: i18n.t('tiktok.posts.open'), onClick: () => void showPosts(id) },
     })
   }
@@ -28,6 +33,7 @@ export async function tellEarlier(paths: string[]): Promise<void> {
 
 /** For whoever hands the new files on: the user then learns it from the list that they are in, or not. */
 export function hideEarlier(): void {
+  told = []
   for (const { id } of listProfiles()) toast.dismiss(toastOf(id))
 }
 

@@ -16,7 +16,7 @@ export interface AddNotice {
   taken: number
   /** This account is about to post them. */
   waiting: number
-  /** They were posted before, if as earlier versions of their files. */
+  /** They, or earlier versions of them, were posted before. */
   posted: number
   /** By these accounts. */
   postedBy: string[]
@@ -72,7 +72,7 @@ export interface UploadRow
   asksPerson: boolean
   /** When it is to be seen on TikTok, as an ISO time; null for at once. */
   appearsAt: string | null
-  /** On which it appears (`dayKeyOf`). What is under way or came to nothing is on the day of that. */
+  /** On which it appears (`dayKeyOf`). What is under way or came to nothing is listed on the day on which that happens. */
   day: string
   /** The last change, as an ISO time; null for what waits for its day. */
   updatedAt: string | null

@@ -25,8 +25,6 @@ export interface TikTokStore {
   /** By the accounts' profiles; some may be of accounts that are switched off or gone. */
   drafts: Atom<Record<string, ComposeDraft>>
   selectedTab: Atom<string | null>
-  /** The accounts that had videos when the project was opened. */
-  filledAtFirst: ReadonlySet<string>
   /** What a new draft begins with. */
   freshSettings: Atom<PostSettings>
   notice: Atom<AddNotice | null>
@@ -65,12 +63,10 @@ export function makeTikTokStore(
   { drafts, selectedTab }: Omit<ComposeDraftFile, 'version'>,
 ): TikTokStore {
   const started = createAtom<StartedVideos>({})
-  const filled = Object.entries(drafts).filter(([, { videos }]) => videos.length > 0)
   return {
     project,
     drafts: createAtom(drafts),
     selectedTab: createAtom(selectedTab),
-    filledAtFirst: new Set(filled.map(([profileId]) => profileId)),
     freshSettings: createAtom(defaultPostSettings()),
     notice: createAtom<AddNotice | null>(null),
     jobs: createAtom<UploadJob[]>([]),

@@ -12,7 +12,7 @@ import {
   updateProfile,
   upsertProfile,
 } from './tiktokProfiles'
-import { tiktokWork } from './tiktokWork'
+import { handVideosOn, tiktokWork } from './tiktokWork'
 
 const MINUTE_MS = 60_000
 const NOON = new Date(2026, 2, 5, 12)
@@ -500,13 +500,18 @@ test('a corrected video is left out like the others, and posted where the user a
   ])
 })
 
-test('the form is that of the first account, unless only another one has videos', async () => {
+test('a corrected video that was handed on before the queue was known is not posted again', async () => {
+  const before = await openAndStart({ A: 1 })
+  await before.done()
+  before.stop()
+  host.answers['drive:source_key'] = ({ filePath }: { filePath: string }) => `${filePath}:2:1`
+  await handVideosOn(host.project.dir, paths('A', 1), 'A')
   const work = await open()
-  expect(work.get().activeProfileId).toBe('B')
-  await work.actions.addVideos('A', paths('A', 1))
-  expect(work.get().activeProfileId).toBe('B')
-  work.stop()
-  expect((await open()).get().activeProfileId).toBe('A')
+  await work.actions.start()
+  expect([rowsOf(work), host.started.length]).toEqual([
+    ['A1 failed PostedAlready', 'A1 completed'],
+    1,
+  ])
 })
 
 test('what the user did not find on TikTok is posted again as it was chosen', async () => {

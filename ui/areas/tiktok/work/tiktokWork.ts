@@ -19,7 +19,6 @@ import { followRun } from './followRun'
 import { idsOf, isFinished, isQueued } from './jobList'
 import { runActionsOn } from './runActions'
 import { outlookOf, stateOf } from './stateOf'
-import { hideEarlier } from './tellEarlier'
 import { knowProfiles } from './tiktokProfiles'
 import type { Outlook, TikTokActions, TikTokState, VideoPlace } from './tiktokState'
 import { makeTikTokStore, type TikTokStore } from './tiktokStore'
@@ -42,7 +41,6 @@ const SOON_MS = 20 * 60_000
 /** A project's videos that go to TikTok, whatever screen the user is on. */
 export const tiktokWork: ProjectWork<TikTokWork> = {
   lossKey: 'tiktok.uploader.runStops',
-  goesOnKey: 'tiktok.uploader.runGoesOn',
   async start(project) {
     const store = await loadStore(project)
     const { drafts, jobs } = store
@@ -70,6 +68,7 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
       actions: { ...draftActionsOn(store), ...runActionsOn(store, (event) => run.send(event)) },
       phase,
       news,
+      goesOnKey: createAtom(() => (hasWaiting(store) ? 'tiktok.uploader.runGoesOn' : null)),
       stop() {
         for (const end of ends) end()
       },
@@ -77,12 +76,15 @@ export const tiktokWork: ProjectWork<TikTokWork> = {
   },
 }
 
-function phaseOf({ isReady, jobs, plan, holds, now }: TikTokStore): Phase {
-  if (!isReady.get()) return 'settling' // there may be something to post
+const hasWaiting = ({ jobs, plan }: TikTokStore) =>
+  plan.get().length > 0 || !jobs.get().every(isFinished)
+
+function phaseOf(store: TikTokStore): Phase {
+  const { isReady, jobs, holds, now } = store
   const waiting = jobs.get().filter((job) => !isFinished(job))
   const isSoon = (job: UploadJob) => !waitsLong(holds.get(), job, now.get())
   if (waiting.some((job) => !isQueued(job) || isSoon(job))) return 'busy'
-  return waiting.length + plan.get().length > 0 ? 'settling' : 'idle'
+  return hasWaiting(store) || !isReady.get() ? 'settling' : 'idle'
 }
 
 /** Of those that have ended since. */
@@ -112,7 +114,6 @@ export async function handVideosOn(
   paths: string[],
   profileId?: string,
 ): Promise<void> {
-  hideEarlier()
   const open = workIn(projectDir, tiktokWork)
   if (open) return open.actions.addVideos(profileId ?? open.state.get().activeProfileId, paths)
   await knowProfiles()

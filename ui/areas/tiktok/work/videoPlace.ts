@@ -25,15 +25,17 @@ export function videoPlace(store: TikTokStore, profileId: string, video: Video):
     if (isGone || !videos.some(({ path }) => path === video.path)) continue
     return id === profileId ? { kind: 'added' } : { kind: 'otherDraft', profileId: id }
   }
-  const poster = owner ?? posterAt(store, video)
+  const poster = owner ?? postAt(store, video.path)?.profileId
   return poster === undefined ? { kind: 'free' } : { kind: 'posted', profileId: poster }
 }
 
-/** The account that has posted from this place, whatever the file was then: TikTok has that, or may have. */
-const posterAt = ({ jobs, jobsElsewhere }: TikTokStore, { path }: Video) =>
-  [...jobs.get(), ...jobsElsewhere.get()].find(
+/** What was posted from this place, whatever the file was then: TikTok has that, or may have. */
+function postAt({ jobs, jobsElsewhere, project }: TikTokStore, path: string) {
+  const own = jobs.get().map((job) => ({ ...job, projectId: project.id }))
+  return [...own, ...jobsElsewhere.get()].find(
     (job) => job.videoPath === path && mayBeOnTikTok(job),
-  )?.profileId
+  )
+}
 
 /** It is on its way to an account, or planned, in any project. */
 function waitingPost(store: TikTokStore, video: Video) {
@@ -67,6 +69,8 @@ export function endElsewhere(
   if (waiting) return end('WaitsElsewhere', placeName(store, { projectId: null, ...waiting }))
   const posted = endPosted(store, { profileId, sourceKey, evenPosted })
   if (posted) return end(posted.code, posted.reason)
+  const earlier = evenPosted ? undefined : postAt(store, path)
+  if (earlier) return end('PostedAlready', placeName(store, earlier))
   const started = startOf(store, { id, sourceKey: evenPosted ? null : sourceKey })
   return started ? end('StartedElsewhere', started.username ? `@${started.username}` : '') : null
 }
@@ -108,16 +112,16 @@ export function noticeOf(
   refusals: (Refusal | null)[],
   { tooMany = 0, moved = [] }: Partial<Pick<AddNotice, 'tooMany' | 'moved'>> = {},
 ): AddNotice | null {
-  const of = (kind: Refusal['kind']) => refusals.filter((refusal) => refusal?.kind === kind)
+  const refused = refusals.filter((refusal) => refusal !== null)
+  if (refused.length === 0 && tooMany === 0 && moved.length === 0) return null
+  const of = (kind: Refusal['kind']) => refused.filter((refusal) => refusal.kind === kind)
   const posted = of('posted')
-  const hasNews = refusals.some(Boolean) || tooMany > 0 || moved.length > 0
-  if (!hasNews) return null
   return {
     profileId,
     taken: of('taken').length,
     waiting: of('waiting').length,
     posted: posted.length,
-    postedBy: [...new Set(posted.flatMap((refusal) => refusal?.profileId ?? []))],
+    postedBy: [...new Set(posted.map((refusal) => refusal.profileId))],
     tooMany,
     moved,
   }

@@ -117,8 +117,11 @@ export function withFailure(
   }
 }
 
-/** A wait that is longer than it began comes from a clock that was wrong for a while. */
-const isOver = ({ until, pause }: Hold, now: number) => until <= now || until - now > pause
+/**
+ * A wait that is longer than it began comes from a clock that was wrong for a while. `now` may be that of the last
+ * look.
+ */
+const isOver = ({ until, pause }: Hold, now: number) => until <= now || until - now > pause + MINUTE
 
 /** What was waited for when the application ended. It is tried again at once, and the user knows of it. */
 export const holdsFrom = (jobs: UploadJob[]): Holds =>

@@ -8,6 +8,6 @@ export function useAccountName(): (profileId: string) => string {
   return (profileId) => {
     const profile = profiles.find(({ id }) => id === profileId)
     const row = rows.find((row) => row.profileId === profileId)
-    return profile ? profileDisplayName(profile) : (row?.profileLabel ?? '')
+    return profile ? profileDisplayName(profile) : (row?.profileLabel ?? profileId)
   }
 }

@@ -22,7 +22,7 @@ export function PostAgain({ row, account }: PostAgainProps) {
   const { t } = useTranslation()
   const { actions, remainingByProfile } = useTikTokWork()
   const [isAsking, setAsking] = useState(false)
-  const { id, profileId, videoName, isAccountGone } = row
+  const { id, profileId, videoName } = row
   const hasRoom = (remainingByProfile[profileId] ?? 1) > 0
   const mayBeThere = outcomeOf(row) === 'unsure'
   const button = (
@@ -36,7 +36,6 @@ export function PostAgain({ row, account }: PostAgainProps) {
       <RotateCcw />
     </IconAction>
   )
-  if (isAccountGone && mayBeThere) return null
   if (!hasRoom) {
     return <WhyDisabled reason={t('tiktok.uploader.requeueNoRoom')}>{button}</WhyDisabled>
   }

@@ -74,7 +74,7 @@ export function QueueRowActions(props: QueueRowStateProps & { onCancel(): void }
           <ExternalLink />
         </IconAction>
       )}
-      {(outcome === 'cancelled' || outcome === 'unsure') && (
+      {(outcome === 'cancelled' || (outcome === 'unsure' && !isAccountGone)) && (
         <PostAgain row={row} account={account} />
       )}
       {isWaiting(row) && (
