@@ -40,7 +40,7 @@ export const tiktok: Area = {
         takes: ['video'],
         descriptionKey: 'nextStep.desc.tiktok-workflow',
         add({ dir }, paths) {
-          hideEarlier()
+          hideEarlier(paths)
           inBackground(handVideosOn(dir, paths))
         },
       },

@@ -54,7 +54,7 @@ test('what is posted while the user is asked stays, and they are told', async ()
   const earlier = await replacing
   expect(FILMS.map((path) => earlier?.isKept(path))).toEqual([false, true])
   expect(heldFiles.get()).toEqual(FILMS.slice(0, 1))
-  expect(tell).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('2.mp4'))
+  expect(tell).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('2.mp4'), expect.anything())
   earlier?.release(FILMS)
   expect(heldFiles.get()).toEqual([])
 })

@@ -76,10 +76,11 @@ export function replaceFiles(
   const held = paths.filter((path) => !kept.includes(path))
   heldFiles.set((all) => [...all, ...held])
   if (kept.length > 0) {
-    toast.info(i18n.t('exportWorkflow.replace.tooLate', { name: kept.map(baseName).join(', ') }))
+    const text = i18n.t('exportWorkflow.replace.tooLate', { name: kept.map(baseName).join(', ') })
+    toast.info(text, { duration: Infinity, closeButton: true }) // both may come to TikTok
   }
   let missing = held
-  const replaced = [...kept] // there is something new in the place of these, too, if under another name
+  const replaced: string[] = []
   function letGo(paths: string[]) {
     missing = missing.filter((path) => !paths.includes(path))
     heldFiles.set((all) => all.filter((path) => !paths.includes(path)))

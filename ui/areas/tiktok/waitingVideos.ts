@@ -39,12 +39,14 @@ export async function listStarted(): Promise<WaitingVideo[]> {
   }))
 }
 
-/** Posts of these files, or of those in these folders, that TikTok has and is yet to show. */
+/** The latest posts of these files, or of those in these folders, that TikTok has and is yet to show. */
 export async function listAcceptedAt(paths: string[]): Promise<UploadJob[]> {
   const jobs = Object.values(await invokeTiktokJobsList()).flat()
-  return jobs.filter(
+  const accepted = jobs.filter(
     (job) => isAccepted(job) && paths.some((path) => isReplacedBy(path, job.videoPath)),
   )
+  const placeOf = ({ profileId, videoPath }: UploadJob) => `${profileId} ${videoPath}`
+  return [...new Map(accepted.toReversed().map((job) => [placeOf(job), job])).values()]
 }
 
 /** Those in the drafts of all projects that can be read. */

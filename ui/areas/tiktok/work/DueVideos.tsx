@@ -14,6 +14,9 @@ import { mayPost } from './waits'
 /** Also after midnight, when the next videos are due. */
 const LOOK_EVERY_MS = 60_000
 
+/** The projects for which the user has said "Later" since the start, and how many videos that were. */
+const answered = new Map<string, number>()
+
 /** How many videos would go out now, by project. */
 async function countDue() {
   await knowProfiles()
@@ -41,7 +44,8 @@ export function DueVideos() {
   })
   return projects.map(({ id, name }) => {
     const count = id === openId ? 0 : (counts[id] ?? 0)
-    return count > 0 && <DueVideosToast key={id} id={id} name={name} count={count} />
+    const isNews = count > 0 && answered.get(id) !== count
+    return isNews && <DueVideosToast key={id} id={id} name={name} count={count} />
   })
 }
 
@@ -61,7 +65,13 @@ function DueVideosToast({ id, name, count }: { id: string; name: string; count: 
           void navigate({ href: `/projects/${id}/tiktok-workflow` })
         },
       },
-      cancel: { label: t('tiktok.due.later'), onClick: () => setPutOff(id, true) },
+      cancel: {
+        label: t('tiktok.due.later'),
+        onClick() {
+          answered.set(id, count)
+          setPutOff(id, true)
+        },
+      },
     })
     return () => void toast.dismiss(toastId)
   }, [id, name, count, t, navigate])

@@ -19,7 +19,7 @@ export async function showPosts(profileId: string): Promise<void> {
   const profile = findProfile(profileId)
   if (!profile) return
   const name = profileDisplayName(profile)
-  const id = toast.info(i18n.t('tiktok.posts.opening', { name }))
+  const id = toast.info(i18n.t('tiktok.posts.opening', { name }), { duration: 10_000 })
   try {
     await openList(profile).catch(async (error) => {
       if (!isFailure(error, 'TikTokLoginExpired')) throw error

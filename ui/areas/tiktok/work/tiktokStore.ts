@@ -97,11 +97,15 @@ export function makeTikTokStore(
 
 /** When posts of an account appear, by their ids: those that TikTok has, that wait and that are planned. */
 export function takenTimes(
-  { jobs, jobsElsewhere, plan, planElsewhere }: TikTokStore,
+  { drafts, jobs, jobsElsewhere, plan, planElsewhere }: TikTokStore,
   profileId: string,
 ): TakenTimes {
+  const { videos = [] } = drafts.get()[profileId] ?? {}
+  // Who posts a corrected video has deleted the earlier one on TikTok, and wants its time.
+  const isPostedAgain = ({ videoPath }: UploadJob) =>
+    videos.some(({ path, evenPosted }) => evenPosted && path === videoPath)
   const queued = [...jobs.get(), ...jobsElsewhere.get()].filter(
-    (job) => !isFinished(job) || mayBeOnTikTok(job),
+    (job) => !isFinished(job) || (mayBeOnTikTok(job) && !isPostedAgain(job)),
   )
   return new Map(
     [...queued, ...plan.get(), ...planElsewhere.get()].flatMap((post) => {

@@ -514,6 +514,19 @@ test('a corrected video that was handed on before the queue was known is not pos
   ])
 })
 
+test('a corrected video can have the time of the one that was deleted on TikTok', async () => {
+  const work = await open()
+  const post = async () => {
+    await work.actions.addVideos('A', paths('A', 1), { evenPosted: true })
+    work.actions.setSettings('A', settings(at(18)))
+    await work.actions.start()
+    await work.done()
+  }
+  await post()
+  await post()
+  expect(times()).toEqual([at(18), at(18)])
+})
+
 test('what the user did not find on TikTok is posted again as it was chosen', async () => {
   host.post = async ({ jobId }) => {
     host.noteClick(jobId)
