@@ -34,7 +34,7 @@ export interface PostFailures {
   /** The user cancelled the post in time. */
   TikTokAborted: never
   TikTokBrowserClosed: never
-  /** Another sign-in, check or post has the account's folder. */
+  /** Another sign-in, check or post has the account's folder, or the window with its posts is open. */
   TikTokProfileLocked: never
   /** The page did not take the time that was asked for. */
   TikTokScheduleNotApplied: never

@@ -78,7 +78,6 @@ export function runActionsOn(
       begin(async () => {
         const job = jobs.get().find((job) => job.id === id)
         if (!job || !findProfile(job.profileId) || remainingOf(store, job.profileId) === 0) return
-        // For the ledger, the one that may be on TikTok stays posted.
         const isUnsure = outcomeOf(job) === 'unsure'
         if (!isUnsure && outcomeOf(job) !== 'cancelled') return
         await Promise.all([readElsewhere(store), readStarted(store)])
@@ -92,6 +91,7 @@ export function runActionsOn(
         notice.set(noticeOf(profileId, [refusal]))
         if (refusal) return
         const again = { ...asNew(job, takenTimes(store, profileId)), evenPosted }
+        // The ledger lets nobody post the one that may be on TikTok, so this is another post.
         await enqueue(store, [isUnsure ? { ...again, id: crypto.randomUUID() } : again])
         if (isUnsure) jobs.set((all) => withoutJobs(all, new Set([id])))
         drafts.set((all) => withVideos(all, (videos) => without(videos, path)))

@@ -31,10 +31,9 @@ export function videoPlace(store: TikTokStore, profileId: string, video: Video):
 
 /** What was posted from this place, whatever the file was then: TikTok has that, or may have. */
 function postAt({ jobs, jobsElsewhere, project }: TikTokStore, path: string) {
-  const own = jobs.get().map((job) => ({ ...job, projectId: project.id }))
-  return [...own, ...jobsElsewhere.get()].find(
-    (job) => job.videoPath === path && mayBeOnTikTok(job),
-  )
+  const isIt = (job: UploadJob) => job.videoPath === path && mayBeOnTikTok(job)
+  const own = jobs.get().find(isIt)
+  return own ? { ...own, projectId: project.id } : jobsElsewhere.get().find(isIt)
 }
 
 /** It is on its way to an account, or planned, in any project. */
