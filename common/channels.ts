@@ -31,6 +31,8 @@ import {
   postedVideo,
   profileBrowser,
   type QuotaAccount,
+  type StartedOnComputers,
+  startedVideo,
   type TikTokLoginResult,
   type TikTokProfile,
   type TikTokRuntimeStatus,
@@ -152,8 +154,12 @@ export const rooms = {
     ).answers<ProjectFiles>(),
     cleanup_temp_files: takes(z.object({ projectDir: text })).answers(),
     cleanup_normalized_files: takes(z.object({ projectDir: text })).answers(),
-    /** Answers null only where there is none; fails while it can't be read. */
+    /**
+     * Answers null only where there is none; fails while it can't be read. A save replaces what was last loaded, so
+     * whoever doesn't go on with it only looks.
+     */
     'draft:load': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
+    'draft:look': takes(z.object({ projectDir: text, name: text })).answers<string | null>(),
     'draft:save': takes(z.object({ projectDir: text, name: text, text })).answers(),
     /** Keeps what can't be used under another name, as the next save would replace it. */
     'draft:set_aside': takes(z.object({ projectDir: text, name: text })).answers(),
@@ -315,6 +321,11 @@ export const rooms = {
     /** What was posted from any project; null when nothing was ever kept. */
     'tiktok:posted_list': takes().answers<PostedVideos | null>(),
     'tiktok:posted_add': takes(z.object({ posted: z.record(text, postedVideo) })).answers(),
+    'tiktok:started_list': takes(z.object({ projectDir: text })).answers<StartedOnComputers>(),
+    /** Replaces what this computer has noted of itself. */
+    'tiktok:started_save': takes(
+      z.object({ projectDir: text, videos: z.record(text, startedVideo) }),
+    ).answers(),
     /** Whether any of these records was damaged, so that something may be missing. That is told once. */
     'tiktok:records_damaged': takes().answers<boolean>(),
     /** Whether TikTok can be reached. No browser is opened for that. */

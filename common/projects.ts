@@ -62,7 +62,6 @@ export const DRAFT_VERSIONS = {
   title: 1,
   'title-pictures': 1,
   'tiktok-compose': 3,
-  'tiktok-started': 1,
   'batch-outputs': 2,
   'batch-settings': 1,
   voices: 1,

@@ -169,6 +169,31 @@ export type PostedVideo = z.infer<typeof postedVideo>
 /** By the files' names, sizes and times (`drive:source_key`). */
 export type PostedVideos = Record<string, PostedVideo>
 
+/** A video that a computer has started from a project. */
+export const startedVideo = z.object({
+  /** In milliseconds since the epoch. */
+  at: number,
+  /** The file (`drive:source_key`), for when it is added once more. */
+  key: maybe(text),
+  /** The user name of the account that it is for. */
+  username: maybe(text),
+  /** Where it has got. One that is back in its draft may be started again. */
+  stage: z.enum(['waiting', 'underWay', 'posted', 'back']),
+})
+export type StartedVideo = z.infer<typeof startedVideo>
+/** By the ids that videos have in their drafts. */
+export type StartedVideos = Readonly<Record<string, StartedVideo>>
+
+/** What was started from a project, on any computer. */
+export interface StartedOnComputers {
+  /** The one that this is. */
+  here: string
+  /** By computers. Those that have never opened the project are missing. */
+  videos: Readonly<Record<string, StartedVideos>>
+  /** What earlier versions have noted, in one file for all computers. */
+  earlier: StartedVideos
+}
+
 /** A video that is to be posted on a later day. */
 export const uploadPlanEntry = uploadPost.extend({
   /** See `dayKeyOf`. */

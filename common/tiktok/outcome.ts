@@ -21,6 +21,8 @@ export type UploadErrorCode =
   | 'WaitsElsewhere'
   /** Another computer has it in its queue, or has posted it. */
   | 'StartedElsewhere'
+  /** Another computer has taken it out of its draft, perhaps to post it. */
+  | 'TakenElsewhere'
 
 /** What became of a post. */
 export type PostOutcome =
@@ -42,6 +44,7 @@ const ELSEWHERE: Codes = new Set<UploadErrorCode>([
   'PostedAlready',
   'WaitsElsewhere',
   'StartedElsewhere',
+  'TakenElsewhere',
 ])
 
 export interface PostFields extends Pick<UploadJob, 'errorCode' | 'errorReason' | 'backInDraft'> {

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { DRAFT_VERSIONS } from '../../common/projects'
-import { loadDraft, saveDraft, setDraftAside } from './drafts'
+import { loadDraft, lookAtDraft, saveDraft, setDraftAside } from './drafts'
 
 let dir: string
 beforeEach(async () => {
@@ -51,6 +51,7 @@ test('a save replaces only what was last read or written here', async () => {
 
   await writeFile(file, 'theirs')
   await save('mine too') // which has changed nothing
+  expect(await lookAtDraft(dir, 'editor')).toBe('theirs')
   await isRefused('mine again')
   await save('theirs') // both have come to the same
   expect(await loadDraft(dir, 'editor')).toBe('theirs')

@@ -3,7 +3,7 @@ import { access } from 'node:fs/promises'
 import { dirname, isAbsolute, join } from 'node:path'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { DRAFT_VERSIONS, type DraftName, draftPlace, isNewerDraft } from '../../common/projects'
-import { enqueue, enqueueWrite, readIfThere, writeFileAtomic } from './atomicFile'
+import { enqueue, enqueueWrite, readFileGraceful, readIfThere, writeFileAtomic } from './atomicFile'
 import { ChangedElsewhereError } from './errors'
 import { exists, makeFolder, moveFile } from './files'
 
@@ -20,6 +20,12 @@ const isName = (name: string): name is DraftName => Object.hasOwn(DRAFT_VERSIONS
 /** Without its ending. Null for anything else than a draft. */
 const placeOf = (projectDir: string, name: string) =>
   isAbsolute(projectDir) && isName(name) ? join(projectDir, draftPlace(name)) : null
+
+/** For whoever doesn't go on with the draft, and will not save it. */
+export async function lookAtDraft(projectDir: string, name: string): Promise<string | null> {
+  const place = placeOf(projectDir, name)
+  return place && readFileGraceful(`${place}.json`)
+}
 
 /** The draft as it was saved, or null when there is none. Fails where it can't be read. */
 export async function loadDraft(projectDir: string, name: string): Promise<string | null> {

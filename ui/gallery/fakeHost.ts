@@ -52,6 +52,7 @@ export const answers: Answers = {
   load_pools: () => null,
   save_pools: () => undefined,
   'draft:load': () => null,
+  'draft:look': () => null,
   'draft:save': () => undefined,
   'telemetry:error': () => undefined,
   'tiktok:jobs_list': () => ({}),
@@ -62,6 +63,8 @@ export const answers: Answers = {
     hostState.tiktokProfiles = profiles
   },
   'tiktok:posted_list': () => ({}),
+  'tiktok:started_list': () => ({ here: 'here', videos: {}, earlier: {} }),
+  'tiktok:started_save': () => undefined,
   'tiktok:posted_add': () => undefined,
   'models:state': () => ({ status: 'missing', bytes: 77_100_477 }),
   'models:terms': () => 'You agree not to use the model to imitate a real person.\n'.repeat(30),

@@ -3,7 +3,7 @@ import { textOrNull } from '../../common/checks'
 import { isFailure } from '../../common/errors'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { type DraftName, isNewerDraft, type StoredDraft } from '../../common/projects'
-import { invokeDraftLoad, invokeDraftSave } from '../client/ipcClient'
+import { invokeDraftLoad, invokeDraftLook, invokeDraftSave } from '../client/ipcClient'
 import { logError } from '../client/logging'
 import { taggedErrorClass } from '../client/taggedError'
 import { recall } from '../kit/remember'
@@ -45,11 +45,28 @@ export async function loadProjectDraft<Draft>(
   form: z.ZodType<Draft>,
   legacyKey?: string,
 ): Promise<Draft | null> {
-  const unsaved = unsavedText(projectDir, name)
-  if (unsaved !== null) return readDraft(projectDir, name, form, unsaved)
-  const stored = await loadStoredDraft(projectDir, name, form)
-  if (stored !== undefined || !legacyKey) return stored ?? null
+  const latest = await latestDraft(invokeDraftLoad, projectDir, name, form)
+  if (latest !== undefined || !legacyKey) return latest ?? null
   return form.safeParse(parseJsonOrNull(recall(legacyKey, textOrNull) ?? '')).data ?? null
+}
+
+/** The same for whoever doesn't go on with it: a save here still replaces only what was loaded before. */
+export const lookAtProjectDraft = async <Draft>(
+  projectDir: string,
+  name: DraftName,
+  form: z.ZodType<Draft>,
+): Promise<Draft | null> => (await latestDraft(invokeDraftLook, projectDir, name, form)) ?? null
+
+async function latestDraft<Draft>(
+  read: typeof invokeDraftLoad,
+  projectDir: string,
+  name: DraftName,
+  form: z.ZodType<Draft>,
+) {
+  const unsaved = unsavedText(projectDir, name)
+  return unsaved === null
+    ? loadStoredDraft(projectDir, name, form, read)
+    : readDraft(projectDir, name, form, unsaved)
 }
 
 /** What the disk has, whatever waits to be saved; undefined when there is no file. */
@@ -57,8 +74,9 @@ export async function loadStoredDraft<Draft>(
   projectDir: string,
   name: DraftName,
   form: z.ZodType<Draft>,
+  read = invokeDraftLoad,
 ): Promise<Draft | null | undefined> {
-  const text = await invokeDraftLoad(projectDir, name).catch(orUnreadable(projectDir, name))
+  const text = await read(projectDir, name).catch(orUnreadable(projectDir, name))
   return text === null ? undefined : readDraft(projectDir, name, form, text)
 }
 

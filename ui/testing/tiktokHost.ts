@@ -3,6 +3,7 @@ import type { ChannelName } from '../../common/channels'
 import {
   dayKeyOf,
   type PostedVideos,
+  type StartedVideos,
   type TikTokProfile,
   type UploadJob,
   type UploadLedgerEntry,
@@ -37,6 +38,10 @@ export function stubTikTokHost() {
     notices: [] as string[],
     profiles: null as TikTokProfile[] | null,
     postedVideos: null as PostedVideos | null,
+    /** What was started from the project, by computers. */
+    starts: {} as Record<string, StartedVideos>,
+    /** The same as earlier versions have noted it. */
+    earlier: {} as StartedVideos,
     /** Whether TikTok can be reached. */
     isOnline: true,
     /** What becomes of a post; it may fail or wait. */
@@ -54,6 +59,7 @@ export function stubTikTokHost() {
   const answers: Answers = {
     list_projects: () => [host.project, ...host.otherProjects],
     'draft:load': (draft: Draft) => host.drafts.get(keyOf(draft)) ?? null,
+    'draft:look': (draft: Draft) => host.drafts.get(keyOf(draft)) ?? null,
     'draft:save': (draft: Draft & { text: string }) =>
       void host.drafts.set(keyOf(draft), draft.text),
     'drive:source_key': ({ filePath }: { filePath: string }) => `${folder}${filePath}:1:1`,
@@ -78,6 +84,11 @@ export function stubTikTokHost() {
     'tiktok:posted_list': () => host.postedVideos,
     'tiktok:posted_add'({ posted }: { posted: PostedVideos }) {
       host.postedVideos = { ...host.postedVideos, ...posted }
+    },
+    'tiktok:started_list': () =>
+      structuredClone({ here: 'here', videos: host.starts, earlier: host.earlier }),
+    'tiktok:started_save'({ videos }: { videos: StartedVideos }) {
+      host.starts.here = videos
     },
     'tiktok:records_damaged': () => false,
     'tiktok:site_answers': () => host.isOnline,

@@ -1,5 +1,5 @@
 import { Effect } from 'effect'
-import { loadDraft, saveDraft, setDraftAside } from '../../lib/drafts'
+import { loadDraft, lookAtDraft, saveDraft, setDraftAside } from '../../lib/drafts'
 import { makeFolder } from '../../lib/files'
 import { orFallback, tryIo, whileInUse } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
@@ -12,6 +12,18 @@ import { findProject, takeUpProject } from './takeUpProject'
 export function projectRows({ runForPage, runToEnd, folders }: Host) {
   const projects = <A, E>(work: (projects: ProjectManager['Service']) => Effect.Effect<A, E>) =>
     runToEnd(ProjectManager.use(work))
+
+  const readDraft =
+    (read: typeof loadDraft) =>
+    ({ projectDir, name }: { projectDir: string; name: string }) =>
+      runForPage(
+        ProjectRegistry.use(({ inProject }) =>
+          inProject(projectDir, () => read(projectDir, name)),
+        ).pipe(
+          whileInUse,
+          Effect.catchTag('InvalidInputError', () => Effect.succeed(null)),
+        ),
+      )
 
   return {
     // Fails where it can't be read: an empty list would say that all projects are gone.
@@ -53,15 +65,8 @@ export function projectRows({ runForPage, runToEnd, folders }: Host) {
     cleanup_normalized_files: ({ projectDir }) =>
       runToEnd(cleanUp(projectDir, ['normalized/video', 'normalized/audio'])),
 
-    'draft:load': ({ projectDir, name }) =>
-      runForPage(
-        ProjectRegistry.use(({ inProject }) =>
-          inProject(projectDir, () => loadDraft(projectDir, name)),
-        ).pipe(
-          whileInUse,
-          Effect.catchTag('InvalidInputError', () => Effect.succeed(null)),
-        ),
-      ),
+    'draft:load': readDraft(loadDraft),
+    'draft:look': readDraft(lookAtDraft),
     'draft:save': ({ projectDir, name, text }) =>
       runToEnd(
         ProjectRegistry.use(({ saveInProject }) =>

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { Effect } from 'effect'
 import { MAX_POSTS_PER_PROFILE_PER_DAY } from '../../../common/tiktok'
+import { whileInUse } from '../../lib/tryIo'
+import { ProjectRegistry } from '../../services/ProjectRegistry'
 import { asTask, TaskState } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
 import { withOtherPosts } from './accountCap'
@@ -14,6 +16,7 @@ import { makePostsWindows } from './postsWindows'
 import { profileFolders } from './profileFolders'
 import type { Sidecar } from './sidecar'
 import { siteAnswers } from './siteAnswers'
+import { startedFrom } from './startedVideos'
 import { makeUploads } from './upload'
 import { uploadJobs } from './uploadJobs'
 import { uploadPlan } from './uploadPlan'
@@ -30,6 +33,7 @@ export function tiktokRows(host: Host) {
   const plan = uploadPlan(appDataDir)
   const profiles = keptProfiles(appDataDir)
   const postings = postedVideos(appDataDir)
+  const started = startedFrom(appDataDir)
   const power = uploadPowerGuard(() => desktop.keepAwake())
   const onProgress = sender('tiktok:upload_progress')
   const uploads = makeUploads({ browsers, ledger, posts, power, onProgress })
@@ -84,6 +88,18 @@ export function tiktokRows(host: Host) {
     'tiktok:profiles_save': ({ profiles: latest }) => profiles.save(latest),
     'tiktok:posted_list': postings.read,
     'tiktok:posted_add': ({ posted }) => postings.add(posted),
+    'tiktok:started_list': ({ projectDir }) =>
+      runForPage(
+        ProjectRegistry.use(({ inProject }) =>
+          inProject(projectDir, () => started.read(projectDir)),
+        ).pipe(whileInUse),
+      ),
+    'tiktok:started_save': ({ projectDir, videos }) =>
+      runToEnd(
+        ProjectRegistry.use(({ inProject }) =>
+          inProject(projectDir, () => started.save(projectDir, videos)),
+        ),
+      ),
     'tiktok:records_damaged': async () => {
       const records = [jobs, plan, profiles, postings]
       return (await Promise.all(records.map((record) => record.wasDamaged()))).includes(true)

@@ -8,7 +8,7 @@ import {
 } from '../../client/ipcClient'
 import { describeError, logError } from '../../client/logging'
 import { isReplacedBy } from '../../project/outputNames'
-import { loadProjectDraft } from '../../project/projectDraft'
+import { lookAtProjectDraft } from '../../project/projectDraft'
 import { composeDraftFile } from './work/composeDraft'
 import { NO_PROFILE } from './work/draftActions'
 import { isAccepted, isFinished } from './work/jobList'
@@ -54,7 +54,7 @@ export async function listDrafted(): Promise<WaitingVideo[]> {
   const [projects] = await Promise.all([invokeListProjects(), knowProfiles()])
   const ofProject = async (projectId: string): Promise<WaitingVideo[]> => {
     const dir = await invokeGetProjectDir(projectId)
-    const stored = await loadProjectDraft(dir, 'tiktok-compose', composeDraftFile)
+    const stored = await lookAtProjectDraft(dir, 'tiktok-compose', composeDraftFile)
     return Object.entries(stored?.drafts ?? {}).flatMap(([profileId, { videos }]) =>
       // Nobody sees the draft of an account that was removed.
       profileId === NO_PROFILE || findProfile(profileId)

@@ -188,6 +188,20 @@ const SCENES: Record<string, Scene> = {
   'TikTok wants a person': {
     host: { ...AFTERNOON, post: () => Promise.reject(failure('TikTokPersonNeeded')) },
   },
+  'On two computers': {
+    host: {
+      started: { there: {} },
+      jobs: [
+        ...many(3, () => job(0, 60)),
+        job(0, 30, {
+          status: 'failed',
+          errorCode: 'StartedElsewhere',
+          errorReason: '@shop.vay.hoa',
+        }),
+        job(0, 30, { status: 'failed', errorCode: 'TakenElsewhere' }),
+      ],
+    },
+  },
   'Came back': { host: { drafts: { 'shop.vay.hoa': CAME_BACK } } },
   'For several accounts': {
     shops: 3,

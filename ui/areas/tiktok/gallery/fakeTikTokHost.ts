@@ -1,4 +1,9 @@
-import type { TikTokRuntimeStatus, UploadJob, UploadPlanEntry } from '../../../../common/tiktok'
+import type {
+  StartedVideos,
+  TikTokRuntimeStatus,
+  UploadJob,
+  UploadPlanEntry,
+} from '../../../../common/tiktok'
 import { type answers, hostState, sendHostEvent } from '../../../gallery/fakeHost'
 import { sampleFilm } from '../../../gallery/sampleData'
 import type { ComposeDraft } from '../work/composeDraft'
@@ -19,6 +24,8 @@ const UNTOUCHED = {
   aiSpeech: [] as string[],
   jobs: [] as UploadJob[],
   plan: [] as UploadPlanEntry[],
+  /** By computers. */
+  started: {} as Record<string, StartedVideos>,
   /** Posts of today, by accounts. */
   posted: {} as Record<string, number>,
   isOnline: true,
@@ -33,12 +40,15 @@ export const tiktokHost = { ...UNTOUCHED }
 export const resetTikTokHost = (own: Partial<typeof tiktokHost> = {}) =>
   Object.assign(tiktokHost, UNTOUCHED, own)
 
+const readDraft = ({ name }: { name: string }) =>
+  name === 'tiktok-compose'
+    ? JSON.stringify({ version: 3, drafts: tiktokHost.drafts, selectedTab: null })
+    : null
+
 export const tiktokAnswers: typeof answers = {
   'tiktok:runtime_check': async () => tiktokHost.runtime,
-  'draft:load': ({ name }) =>
-    name === 'tiktok-compose'
-      ? JSON.stringify({ version: 3, drafts: tiktokHost.drafts, selectedTab: null })
-      : null,
+  'draft:load': readDraft,
+  'draft:look': readDraft,
   probe_media: ({ filePath }) => ({
     ...sampleFilm(filePath, hostState.files.has(filePath) ? 14 : 0),
     has_ai_speech: tiktokHost.aiSpeech.includes(filePath),
@@ -54,6 +64,10 @@ export const tiktokAnswers: typeof answers = {
   },
   'tiktok:plan_remove'({ ids }) {
     tiktokHost.plan = tiktokHost.plan.filter(({ id }) => !ids.includes(id))
+  },
+  'tiktok:started_list': () => ({ here: 'here', videos: tiktokHost.started, earlier: {} }),
+  'tiktok:started_save'({ videos }) {
+    tiktokHost.started = { ...tiktokHost.started, here: videos }
   },
   'tiktok:records_damaged': () => false,
   'tiktok:site_answers': () => tiktokHost.isOnline,

@@ -15,7 +15,7 @@ import { idsOf } from './jobList'
 import { sourceKeyOf } from './postedVideos'
 import { findProfile, isProfileEnabled, listProfiles } from './tiktokProfiles'
 import type { TikTokActions } from './tiktokState'
-import type { TikTokStore } from './tiktokStore'
+import { learn, type TikTokStore } from './tiktokStore'
 import { noticeOf, refusalOf, videoPlace } from './videoPlace'
 
 /** Holds what is to be posted before there is an account, which then gets it. */
@@ -188,11 +188,11 @@ export function giveToOnlyAccount(store: TikTokStore): void {
   if (waiting.videos.length > 0 && (count > 1 || waiting.videos.some(({ kept }) => kept))) return
   const draft = others[profileId] ?? emptyDraft(store.freshSettings.get())
   const videos = [...draft.videos, ...waiting.videos]
-  store.drafts.set({ ...others, [profileId]: { ...draft, videos } })
+  learn(store, () => ({ ...others, [profileId]: { ...draft, videos } }))
 }
 
 /** Learns anew whether a video can be posted. */
-export async function measure({ drafts }: TikTokStore, path: string): Promise<void> {
+export async function measure(store: TikTokStore, path: string): Promise<void> {
   const info = await invokeProbeMedia(path)
   const found = await lookOf(path, info)
   const hasAiSpeech = info.has_ai_speech ?? false
@@ -202,5 +202,5 @@ export async function measure({ drafts }: TikTokStore, path: string): Promise<vo
     const isUndeclared = hasAiSpeech && video.isUndeclared
     return withChanges(video, { fault: undefined, ...found, hasAiSpeech, isUndeclared })
   }
-  drafts.set((all) => withVideos(all, (videos) => changeEach(videos, look)))
+  learn(store, (all) => withVideos(all, (videos) => changeEach(videos, look)))
 }

@@ -7,14 +7,16 @@ import { holdsVideo, idsOf, isHeldUp, isQueued } from './jobList'
 import { enqueue, removeFromPlan } from './moveVideos'
 import { forgetReturned, takeBack } from './returnVideos'
 import { daysBetween, isTooSoon, renewedSettings } from './schedule'
+import { ASLEEP_MS } from './startedVideos'
 import { listProfiles } from './tiktokProfiles'
-import { readQuota, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
+import { learn, readQuota, remainingOf, type TikTokStore, takenTimes } from './tiktokStore'
 import { mayPost } from './waits'
 
 /** Called often, for the computer may have slept: brings up to date what hangs on day and time. */
 export async function followDay(store: TikTokStore): Promise<void> {
   const before = store.now.get()
   const now = Date.now()
+  if (now - before > ASLEEP_MS) store.hearsSince.set(now)
   store.now.set(now)
   renewTimes(store, before, now)
   if (dayKeyOf(new Date(before)) !== dayKeyOf(new Date(now))) {
@@ -27,9 +29,11 @@ export async function followDay(store: TikTokStore): Promise<void> {
 }
 
 /** `before` was the last look. */
-export function renewTimes({ drafts, freshSettings }: TikTokStore, before: number, now: number) {
-  freshSettings.set((fresh) => (isTooSoon(fresh, now) ? defaultPostSettings(new Date(now)) : fresh))
-  drafts.set((all) => {
+export function renewTimes(store: TikTokStore, before: number, now: number) {
+  store.freshSettings.set((fresh) =>
+    isTooSoon(fresh, now) ? defaultPostSettings(new Date(now)) : fresh,
+  )
+  learn(store, (all) => {
     const renewed = Object.entries(all).map(([id, draft]) => [
       id,
       withChanges(draft, { settings: renewedSettings(draft.settings, before, now) }),

@@ -11,6 +11,8 @@ import { isHeldFile } from './heldFiles'
 import { isFinished, isQueued, withJobChange, withTimesAhead } from './jobList'
 import { sourceKeyOf } from './postedVideos'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
+import { accountOf, readStarted } from './startedVideos'
+import { startBefore } from './startsIn'
 import { invokeTiktokUploadStart } from './tiktokClient'
 import { findProfile, learntFrom, type TikTokProfile, updateProfile } from './tiktokProfiles'
 import { type TikTokStore, takenTimes } from './tiktokStore'
@@ -41,7 +43,13 @@ export async function postJob(
   for (let tries = 1; ; tries++) {
     const known = endIn(await lastWord(id, signal))
     if (known) return known
-    const sourceKey = await sourceKeyOf(find()?.videoPath ?? '')
+    const [sourceKey, unread] = await Promise.all([
+      sourceKeyOf(find()?.videoPath ?? ''),
+      readStarted(store).then(
+        () => null,
+        (error: unknown) => ({ error }),
+      ),
+    ])
     signal.throwIfAborted()
 
     const startedAt = Date.now()
@@ -54,6 +62,9 @@ export async function postJob(
     const posted = endPosted(store, { ...job, sourceKey })
     if (posted) return failed(posted.code, posted.reason)
     if (isQueued(job) && isHeldFile(job.videoPath)) return null
+    if (unread) return causeOf(unread.error, store, job, profile)
+    const theirs = startBefore(store.started.get(), { ...job, sourceKey })
+    if (theirs) return failed('StartedElsewhere', accountOf(theirs))
     const isQuiet = isUnattended(store, profile.id)
     jobs.set((all) => withJobChange(all, id, { status: 'launching', errorCode: null, sourceKey }))
     try {
@@ -111,9 +122,11 @@ async function causeOf(
   const isRefused = isFailure(error, 'TikTokUploadFailed') && error.reason === 'VIDEO_REFUSED'
   const reason = isRefused ? 'VIDEO_REFUSED' : (fileProblemIn(error) ?? null)
   if (reason === 'DISK_FULL') return failed('DiskFull', reason)
-  if (reason === 'FILE_GONE' || reason === 'NO_ANSWER') {
+  if (reason === 'PROJECT_GONE' || reason === 'FILE_GONE' || reason === 'NO_ANSWER') {
     const isThere = (folder: string) => invokeFsExists(folder).catch(() => false)
-    if (!(await isThere(project.dir))) return failed('ProjectAway', 'PROJECT_GONE')
+    if (reason === 'PROJECT_GONE' || !(await isThere(project.dir))) {
+      return failed('ProjectAway', 'PROJECT_GONE')
+    }
     return (await isThere(folderOf(videoPath)))
       ? failed(code, reason)
       : failed('DriveAway', 'NO_ANSWER')

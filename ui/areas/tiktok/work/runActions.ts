@@ -6,6 +6,7 @@ import { type DraftVideo, withVideos } from './composeDraft'
 import { atFreeTime, interleaveByProfile, jobOf, postsOf, splitTodayAndPlan } from './dealOut'
 import { measure } from './draftActions'
 import { withoutJobs } from './jobList'
+import { readTaken } from './keptDrafts'
 import { readElsewhere } from './loadJobs'
 import { cancelWaiting, enqueue, planVideos } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
@@ -53,9 +54,14 @@ export function runActionsOn(
   return {
     start: ({ asInForm = false } = {}) =>
       begin(async () => {
-        await Promise.all([lookAtNew(store), readElsewhere(store), readStarted(store)])
+        const [taken] = await Promise.all([
+          readTaken(store),
+          lookAtNew(store),
+          readElsewhere(store),
+          readStarted(store),
+        ])
         const keys = await keysOf(store)
-        await enqueue(store, endedElsewhere(store, keys))
+        await enqueue(store, endedElsewhere(store, keys, taken))
         const { planned, jobs } = dealOutDrafts(store, keys, asInForm)
         await planVideos(store, planned)
         await enqueue(store, jobs)
@@ -127,13 +133,15 @@ async function keysOf(store: TikTokStore): Promise<Keys> {
 }
 
 /** What went another way since it was added: from another project, or another computer. It says where. */
-const endedElsewhere = (store: TikTokStore, keys: Keys): UploadJob[] =>
+const endedElsewhere = (store: TikTokStore, keys: Keys, taken: ReadonlySet<string>): UploadJob[] =>
   startedDrafts(store).flatMap(({ profile, draft }) =>
     postsOf(profile.id, draft).flatMap((post, index) => {
       const video = draft.videos[index]
       if (!video || video.fault) return []
       const sourceKey = keys.get(video.path) ?? null
-      const end = endElsewhere(store, profile.id, { ...video, sourceKey })
+      const end =
+        endElsewhere(store, profile.id, { ...video, sourceKey }) ??
+        (taken.has(video.id) ? { errorCode: 'TakenElsewhere', errorReason: null } : null)
       return end ? { ...jobOf(post, profile, index), ...end, status: 'failed' as const } : []
     }),
   )

@@ -26,21 +26,6 @@ export interface AddNotice {
   moved: { id: string; from: string; place: number }[]
 }
 
-/** A video that some computer has in its queue or its plan, or has posted. */
-export interface StartedVideo {
-  /** The last change, in milliseconds since the epoch. */
-  at: number
-  /** The file (`drive:source_key`), for when it is added once more. */
-  key?: string
-  /** The user name of the account that it was for. */
-  username?: string
-  /** It was not posted, and may be started again. */
-  isBack?: boolean
-}
-
-/** By the ids that videos have in their drafts. */
-export type StartedVideos = Readonly<Record<string, StartedVideo>>
-
 /** Why videos that are due are not posted for now. */
 export interface Wait extends Omit<AccountWait, 'until' | 'pause'> {
   /** Null when all accounts wait. */
@@ -94,6 +79,8 @@ export type RunState =
   | { kind: 'posting' }
   /** Nobody may post for now. `until` is an ISO time, and missing where all is up to the user. */
   | { kind: 'held'; until?: string }
+  /** Other computers are to know first what is posted here. */
+  | { kind: 'telling'; until: string }
   /** The next twenty videos of an account are due later. */
   | { kind: 'waiting'; until: string; completedBatches: number; totalBatches: number }
 

@@ -5,25 +5,30 @@ import {
   MAX_POSTS_PER_PROFILE_PER_DAY,
   type PostedVideo,
   type PostSettings,
+  type StartedOnComputers,
   type UploadJob,
   type UploadPlanEntry,
 } from '../../../../common/tiktok'
 import { mayBeOnTikTok } from '../../../../common/tiktok/outcome'
 import type { OpenProject } from '../../../project/work'
-import type { ComposeDraft, ComposeDraftFile } from './composeDraft'
+import type { ComposeDraftFile, Drafts } from './composeDraft'
 import { isFinished } from './jobList'
-import { type FindByFile, finderOf } from './postedVideos'
 import { scheduledAt, type TakenTimes } from './schedule'
+import { type Starts, startsIn } from './startsIn'
 import { invokeTiktokDailyQuota } from './tiktokClient'
 import { findProfile, listProfiles, profileDisplayName } from './tiktokProfiles'
-import type { AddNotice, RunState, StartedVideo, StartedVideos, TikTokState } from './tiktokState'
+import type { AddNotice, RunState, TikTokState } from './tiktokState'
 import type { Holds } from './waits'
 
 /** All that is to be posted from a project, and what is done with it. */
 export interface TikTokStore {
   project: OpenProject
   /** By the accounts' profiles; some may be of accounts that are switched off or gone. */
-  drafts: Atom<Record<string, ComposeDraft>>
+  drafts: Atom<Drafts>
+  /** The latest that hold something which the application has found out by itself (`learn`). */
+  learntDrafts: Atom<Drafts | null>
+  /** As the disk had them when they were last read or written here. */
+  storedDrafts: Atom<Drafts>
   selectedTab: Atom<string | null>
   /** What a new draft begins with. */
   freshSettings: Atom<PostSettings>
@@ -40,9 +45,10 @@ export interface TikTokStore {
   jobsElsewhere: Atom<(UploadJob & { projectId: string })[]>
   planElsewhere: Atom<UploadPlanEntry[]>
   /** What was started on any computer. */
-  started: Atom<StartedVideos>
-  /** The same by files, without what has come back. */
-  startOfFile: ReadonlyAtom<FindByFile<StartedVideo>>
+  started: Atom<StartedOnComputers>
+  starts: ReadonlyAtom<Starts>
+  /** Since when this computer was awake and connected, in milliseconds since the epoch: else it hears of no others. */
+  hearsSince: Atom<number>
   /** The names of all projects, by their ids. */
   projectNames: Atom<Record<string, string>>
   /** The ids of posts whose files were made anew since they were started. */
@@ -62,10 +68,12 @@ export function makeTikTokStore(
   project: OpenProject,
   { drafts, selectedTab }: Omit<ComposeDraftFile, 'version'>,
 ): TikTokStore {
-  const started = createAtom<StartedVideos>({})
+  const started = createAtom<StartedOnComputers>({ here: '', videos: {}, earlier: {} })
   return {
     project,
     drafts: createAtom(drafts),
+    learntDrafts: createAtom<Drafts | null>(null),
+    storedDrafts: createAtom(drafts),
     selectedTab: createAtom(selectedTab),
     freshSettings: createAtom(defaultPostSettings()),
     notice: createAtom<AddNotice | null>(null),
@@ -77,13 +85,8 @@ export function makeTikTokStore(
     jobsElsewhere: createAtom<(UploadJob & { projectId: string })[]>([]),
     planElsewhere: createAtom<UploadPlanEntry[]>([]),
     started,
-    startOfFile: createAtom(() =>
-      finderOf(
-        Object.values(started.get()).flatMap((video) =>
-          video.key && !video.isBack ? [[video.key, video] as const] : [],
-        ),
-      ),
-    ),
+    starts: createAtom(() => startsIn(started.get())),
+    hearsSince: createAtom(Date.now()),
     projectNames: createAtom<Record<string, string>>({}),
     remade: createAtom<ReadonlySet<string>>(new Set<string>()),
     holds: createAtom<Holds>({}),
@@ -93,6 +96,19 @@ export function makeTikTokStore(
     startProblem: createAtom<TikTokState['startProblem']>(null),
     now: createAtom(Date.now()),
   }
+}
+
+/**
+ * For what the application finds out by itself, such as the lengths of videos. That is no reason to save the drafts:
+ * other computers may have them too, perhaps with an earlier version that can't read what this one writes.
+ */
+export function learn(
+  { drafts, learntDrafts }: TikTokStore,
+  change: (drafts: Drafts) => Drafts,
+): void {
+  const latest = change(drafts.get())
+  learntDrafts.set(latest)
+  drafts.set(latest)
 }
 
 /** When posts of an account appear, by their ids: those that TikTok has, that wait and that are planned. */

@@ -1,7 +1,11 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { defaultPostSettings, type PostSettings } from '../../../../common/tiktok'
+import {
+  defaultPostSettings,
+  type PostSettings,
+  type StartedVideo,
+} from '../../../../common/tiktok'
 import { stubTikTokHost } from '../../../testing/tiktokHost'
 import { heldFiles } from './heldFiles'
 import { isPutOff, setPutOff } from './putOff'
@@ -462,8 +466,8 @@ test('what is to be posted after all may have gone out from another computer', a
   await work.actions.start()
   const [, second] = work.get().rows
   work.actions.cancelVideo(second?.id ?? '')
-  const theirs = { at: Date.now(), key: `${host.project.id}/films/A2.mp4:1:1`, username: 'shop_A' }
-  host.drafts.set('tiktok-started', JSON.stringify({ videos: { theirs } }))
+  const key = `${host.project.id}/films/A2.mp4:1:1`
+  host.starts.there = { theirs: started({ key }) }
   work.actions.requeue(second?.id ?? '')
   await vi.waitFor(() => expect(work.get().notice).toMatchObject({ posted: 1 }))
   expect(rowsOf(work)).toContain('A2 cancelled')
@@ -810,54 +814,152 @@ const planned = ({ path, ...own }: { id: string; projectId: string; path: string
   settings: settings(at(18, 0, 6)),
 })
 
-test('a project that is open on two computers posts each video from one of them', async () => {
-  const one = await open()
-  await one.actions.addVideos('A', paths('A', 2))
-  const first = host
-  const second = stubTikTokHost()
-  Object.assign(second, { project: first.project, drafts: first.drafts })
-  // Whatever keeps the folders alike has touched the files.
-  second.answers['drive:source_key'] = ({ filePath }: { filePath: string }) => `${filePath}:1:9999`
-  const two = await tiktokWork.start(first.project)
-  onTestFinished(two.stop)
-  await vi.waitFor(() => expect(two.state.get().isReady).toBe(true))
-
-  vi.stubGlobal('api', first.api)
-  await one.actions.start()
-  await one.done()
-  one.stop()
-  vi.stubGlobal('api', second.api)
-  await two.actions.start()
-  expect([first.started.length, second.started.length]).toEqual([2, 0])
-  expect(
-    two.state.get().rows.map(({ errorCode, errorReason }) => [errorCode, errorReason]),
-  ).toEqual(Array(2).fill(['StartedElsewhere', '@shop_A']))
+/** As another computer tells of it. */
+const started = (own: Partial<StartedVideo> = {}): StartedVideo => ({
+  at: Date.now(),
+  username: 'shop_A',
+  stage: 'waiting',
+  ...own,
 })
 
-test('what came back here, and was then started on another computer, is not posted once more', async () => {
+const LATE_MS = 2 * MINUTE_MS
+
+test.each<[string, 'posts it' | 'leaves it', (now: number) => Partial<StartedVideo> | null]>([
+  ['has not started it', 'posts it', () => null],
+  ['has started it before', 'leaves it', (now) => ({ at: now - 1 })],
+  ['has started it later', 'posts it', (now) => ({ at: now + 1 })],
+  [
+    'posts it already, with a clock that is ahead',
+    'leaves it',
+    (now) => ({ at: now + 1, stage: 'underWay' }),
+  ],
+  ['has taken it back', 'posts it', (now) => ({ at: now - 1, stage: 'back' })],
+])('another computer %s, so this one %s, once both know', async (_which, what, theirs) => {
+  host.starts.there = {}
+  const work = await openAndStart({ A: 1 })
+  const start = Date.now()
+  const id = work.get().rows[0]?.id ?? ''
+  await vi.advanceTimersByTimeAsync(LATE_MS - MINUTE_MS / 2)
+  expect([host.started.length, work.get().run]).toEqual([
+    0,
+    { kind: 'telling', until: new Date(start + LATE_MS).toISOString() },
+  ])
+  expect(host.starts.here?.[id]).toMatchObject({ at: start, username: 'shop_A', stage: 'waiting' })
+  const mark = theirs(start)
+  if (mark) host.starts.there = { [id]: started(mark) }
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  const isPosted = what === 'posts it'
+  expect([rowsOf(work), host.started.length]).toEqual(
+    isPosted ? [['A1 completed'], 1] : [['A1 failed StartedElsewhere'], 0],
+  )
+  expect(host.starts.here?.[id]?.stage).toBe(isPosted ? 'posted' : 'back')
+})
+
+test('after a sleep or without a connection, others get the same time to know', async () => {
+  host.starts.there = {}
+  const work = await openAndStart({ A: 1 })
+  vi.setSystemTime(at(15)) // it sleeps at once
+  await vi.advanceTimersByTimeAsync(LATE_MS - 1000)
+  expect(host.started).toEqual([])
+  host.isOnline = false
+  host.post = () => Promise.reject(failure('TikTokUploadFailed'))
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(host.started).toHaveLength(1)
+  host.isOnline = true
+  host.post = async () => {}
+  await vi.advanceTimersByTimeAsync(LATE_MS - 1000)
+  expect(host.started).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  await work.done()
+  expect(rowsOf(work)).toEqual(['A1 completed'])
+})
+
+test('what another computer has started, or has started again, is not started here', async () => {
   host.post = () => Promise.reject(failure('TikTokUploadFailed', 'NOT_READABLE'))
   const before = await openAndStart({ A: 1 })
   await before.done()
   await vi.waitFor(() => expect(inDraft(before, 'A')).toEqual(['A1']))
-  before.stop()
-  const started = host.drafts.get('tiktok-started') ?? ''
-  host.drafts.set('tiktok-started', started.replace('"isBack":true', '"isBack":false'))
-
-  const work = await open()
-  await work.actions.start()
-  expect([rowsOf(work), host.started.length]).toEqual([['A1 failed StartedElsewhere'], 1])
+  await before.actions.addVideos('A', ['/films/A2.mp4'])
+  const [, id = ''] = before.get().drafts.A?.videos.map((video) => video.id) ?? []
+  host.starts.there = { [id]: started() }
+  host.earlier = { theirs: started({ key: `${host.project.id}/films/A1.mp4:1:999` }) } // a copy
+  await before.actions.start()
+  expect(host.started).toHaveLength(1)
+  expect(before.get().rows).toMatchObject(
+    Array(2).fill({ errorCode: 'StartedElsewhere', errorReason: '@shop_A' }),
+  )
 })
 
-test('what is started here is known as such, also to a computer whose clock is ahead', async () => {
+test('what was started with an earlier version can be started again when it comes back', async () => {
+  host.post = () => Promise.reject(failure('TikTokUploadFailed', 'NOT_READABLE'))
   const work = await open()
   await work.actions.addVideos('A', paths('A', 1))
-  const id = work.get().drafts.A?.videos[0]?.id ?? ''
-  const theirs = { [id]: { at: Date.now() + MINUTE_MS, isBack: true } }
-  host.drafts.set('tiktok-started', JSON.stringify({ videos: theirs }))
+  await work.actions.start()
+  const id = work.get().rows[0]?.id ?? ''
+  host.earlier = { [id]: started({ at: Date.now() + MINUTE_MS }) } // by another clock
+  await work.done()
+  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A1']))
+  host.post = async () => {}
   await work.actions.start()
   await work.done()
-  const { videos } = JSON.parse(host.drafts.get('tiktok-started') ?? '')
-  expect(videos[id].isBack).toBe(false)
+  expect(rowsOf(work)).toEqual(['A1 completed'])
+})
+
+test('what an earlier version has posted on another computer is missing in the draft there', async () => {
+  const before = await open()
+  await before.actions.addVideos('A', paths('A', 2))
+  before.stop()
+  const work = await open()
+  const [first, second] = work.get().drafts.A?.videos ?? []
+  const theirs = JSON.parse(host.drafts.get('tiktok-compose') ?? '')
+  theirs.drafts.A.videos = [second]
+  host.drafts.set('tiktok-compose', JSON.stringify({ ...theirs, version: 1 }))
+  await work.actions.start()
+  await work.done()
+  expect(rowsOf(work).sort()).toEqual(['A1 failed TakenElsewhere', 'A2 completed'])
+  expect(work.get().rows.find(({ id }) => id === first?.id)).toBeDefined()
+})
+
+test('what the application finds out by itself is no reason to save a draft', async () => {
+  const [id, path] = ['a', '/films/A1.mp4']
+  const draft = { videos: [{ id, path }], caption: '', settings: settings(at(9)) }
+  const stored = JSON.stringify({ version: 1, drafts: { A: draft }, selectedTab: null })
+  host.drafts.set('tiktok-compose', stored)
+  const work = await open()
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(work.get().drafts.A).toMatchObject({
+    videos: [{ durationSecs: 10 }],
+    settings: { whenToPost: { dateISO: at(13).toISOString() } },
+  })
+  expect(host.drafts.get('tiktok-compose')).toBe(stored)
+  work.actions.setCaption('A', 'Áo dài')
+  await vi.waitFor(() =>
+    expect(JSON.parse(host.drafts.get('tiktok-compose') ?? '').drafts.A.caption).toBe('Áo dài'),
+  )
+})
+
+test('what two computers change in the drafts is joined', async () => {
+  const work = await open()
+  await work.actions.addVideos('A', paths('A', 2))
+  const theirs = JSON.parse(host.drafts.get('tiktok-compose') ?? '')
+  theirs.drafts.A.videos = [
+    ...theirs.drafts.A.videos.slice(1),
+    { id: 'new', path: '/films/B1.mp4' },
+  ]
+  let isRefused = true
+  host.answers['draft:save'] = ({ text }: { text: string }) => {
+    if (isRefused) {
+      isRefused = false
+      host.drafts.set('tiktok-compose', JSON.stringify(theirs))
+      throw failure('ChangedElsewhereError', 'tiktok-compose')
+    }
+    host.drafts.set('tiktok-compose', text)
+  }
+  await work.actions.addVideos('A', ['/films/A3.mp4'])
+  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A2', 'A3', 'B1']))
+  const { drafts } = JSON.parse(host.drafts.get('tiktok-compose') ?? '')
+  expect(drafts.A.videos).toHaveLength(3)
 })
 
 test('the seller sees before a start when the videos appear, among those that are there', async () => {

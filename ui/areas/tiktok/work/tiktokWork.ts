@@ -1,11 +1,9 @@
 import { createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
 import { createActor } from 'xstate'
 import type { UploadJob } from '../../../../common/tiktok'
-import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
 import { watchFiles } from '../../../project/watchFiles'
 import {
   type News,
-  type OpenProject,
   type Phase,
   type ProjectWork,
   type RunningWork,
@@ -13,15 +11,15 @@ import {
   workIn,
 } from '../../../project/work'
 import { followJobs, newsOf } from '../../../project/workNews'
-import { composeDraftFile } from './composeDraft'
 import { activeProfileId, draftActionsOn, measure } from './draftActions'
 import { followRun } from './followRun'
 import { idsOf, isFinished, isQueued } from './jobList'
+import { keepDrafts, loadStore } from './keptDrafts'
 import { runActionsOn } from './runActions'
 import { outlookOf, stateOf } from './stateOf'
 import { knowProfiles } from './tiktokProfiles'
 import type { Outlook, TikTokActions, TikTokState, VideoPlace } from './tiktokState'
-import { makeTikTokStore, type TikTokStore } from './tiktokStore'
+import type { TikTokStore } from './tiktokStore'
 import { runOf, uploadMachine } from './uploadMachine'
 import { videoPlace } from './videoPlace'
 import { type Holds, waitOf, waitOfAll } from './waits'
@@ -100,11 +98,6 @@ const waitsLong = (holds: Holds, { profileId }: UploadJob, now: number) =>
     (wait) => wait && wait.pause > SOON_MS,
   )
 
-async function loadStore(project: OpenProject) {
-  const stored = await loadProjectDraft(project.dir, 'tiktok-compose', composeDraftFile)
-  return makeTikTokStore(project, stored ?? { drafts: {}, selectedTab: null })
-}
-
 /**
  * For files that took long to arrive: their project may be closed by now, or open once more. Without an
  * account they are for the one that the user composes for.
@@ -121,17 +114,6 @@ export async function handVideosOn(
   const stopSaving = keepDrafts(store)
   await draftActionsOn(store).addVideos(profileId ?? activeProfileId(store), paths)
   stopSaving()
-}
-
-/** Saves every change, until the returned function is called. */
-function keepDrafts({ project, drafts, selectedTab }: TikTokStore) {
-  const file = createAtom(() => ({
-    version: 3 as const,
-    drafts: drafts.get(),
-    selectedTab: selectedTab.get(),
-  }))
-  const saving = file.subscribe((latest) => saveProjectDraft(project.dir, 'tiktok-compose', latest))
-  return () => saving.unsubscribe()
 }
 
 /** What is to be posted from the open project, and what can be done with it. */

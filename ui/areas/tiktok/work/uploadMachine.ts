@@ -10,6 +10,7 @@ import { isHeldFile } from './heldFiles'
 import { isFinished, isQueued } from './jobList'
 import { postJob } from './postJob'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
+import { knownAt } from './startedVideos'
 import type { RunState } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
 import { EVERYBODY, hasPassed, nextOf, waitOf, waitOfAll, withNextTry } from './waits'
@@ -43,7 +44,8 @@ const batchOf = (job?: UploadJob) =>
 /** When a job's batch is due. */
 const gateOf = (job?: UploadJob) => ((job && scheduledAt(job.settings)) ?? 0) - BATCH_LEAD_MS
 
-const next = ({ store }: UploadContext) => nextOf(store.jobs.get(), store.holds.get())
+const next = ({ store }: UploadContext) =>
+  nextOf(store.jobs.get(), store.holds.get(), (job) => knownAt(store, job) <= Date.now())
 
 function batchWaitOf(context: UploadContext) {
   const job = next(context)
@@ -65,13 +67,14 @@ async function postNext({ input, signal }: { input: UploadContext; signal: Abort
 
 /** Ends when what keeps everybody has passed, such as a lost connection. */
 async function waitUntilPassed({ input, signal }: { input: TikTokStore; signal: AbortSignal }) {
-  const { holds, project } = input
+  const { holds, project, hearsSince } = input
   for (;;) {
     await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_AFTER_MS))
     signal.throwIfAborted()
     const hold = waitOfAll(holds.get())
     if (!hold || !(await hasPassed(hold, project.dir))) continue
     signal.throwIfAborted()
+    if (hold.code === 'TikTokOffline') hearsSince.set(Date.now())
     return holds.set((all) => withNextTry(all, EVERYBODY, false))
   }
 }
@@ -177,20 +180,24 @@ export const uploadMachine = setup({
 const waitingTime = (until: number) => Math.min(LONGEST_PAUSE_MS, Math.max(0, until - Date.now()))
 
 /** When a video that waits is tried again, in milliseconds since the epoch; null where that is up to the user. */
-function nextTryOf({ jobs, holds }: TikTokStore): number | null {
+function nextTryOf(store: TikTokStore): number | null {
+  const { jobs, holds } = store
   const all = holds.get()
   const ofAccounts = jobs
     .get()
     .filter((job) => isQueued(job) && !isHeldFile(job.videoPath))
-    .map(({ profileId }) => waitOf(all, profileId)?.until ?? 0)
+    .map((job) => Math.max(waitOf(all, job.profileId)?.until ?? 0, knownAt(store, job)))
   const next = Math.max(waitOfAll(all)?.until ?? 0, Math.min(...ofAccounts))
   return Number.isFinite(next) ? next : null
 }
 
 export function runOf({ value, context }: SnapshotFrom<typeof uploadMachine>): RunState {
   if (value === 'held') {
+    const { jobs, holds } = context.store
     const next = nextTryOf(context.store)
-    return { kind: 'held', until: next === null ? undefined : new Date(next).toISOString() }
+    const until = next === null ? undefined : new Date(next).toISOString()
+    const isOnlyUnknown = nextOf(jobs.get(), holds.get(), () => true) !== undefined
+    return isOnlyUnknown && until ? { kind: 'telling', until } : { kind: 'held', until }
   }
   if (value === 'waiting') return { kind: 'waiting', ...batchWaitOf(context) }
   return { kind: value === 'idle' ? 'idle' : 'posting' }

@@ -3,7 +3,7 @@ import { mayBeOnTikTok, type UploadErrorCode } from '../../../../common/tiktok/o
 import type { DraftVideo } from './composeDraft'
 import { isFinished } from './jobList'
 import { isSameFile, postingOf } from './postedVideos'
-import { startOf } from './startedVideos'
+import { accountOf, startOf } from './startedVideos'
 import { findProfile, listProfiles } from './tiktokProfiles'
 import type { AddNotice, VideoPlace } from './tiktokState'
 import { placeName, type TikTokStore } from './tiktokStore'
@@ -71,7 +71,7 @@ export function endElsewhere(
   const earlier = evenPosted ? undefined : postAt(store, path)
   if (earlier) return end('PostedAlready', placeName(store, earlier))
   const started = startOf(store, { id, sourceKey: evenPosted ? null : sourceKey })
-  return started ? end('StartedElsewhere', started.username ? `@${started.username}` : '') : null
+  return started ? end('StartedElsewhere', accountOf(started)) : null
 }
 
 /** Why a video may not be posted once more: no other account gets it, and this one only if the user wants that. */

@@ -75,6 +75,7 @@ const RULES: Record<UploadErrorCode, Rule | 'video'> = {
   PostedAlready: 'video',
   WaitsElsewhere: 'video',
   StartedElsewhere: 'video',
+  TakenElsewhere: 'video',
 }
 
 export const isUploadErrorCode = (code: string | null): code is UploadErrorCode =>
@@ -193,12 +194,20 @@ export const mayPost = (holds: Holds, profileId: string): boolean =>
 export const waitOfAll = ({ [EVERYBODY]: hold }: Holds, now = Date.now()): Hold | null =>
   hold && !isOver(hold, now) ? hold : null
 
-/** What is posted next. After a failure that may be due to one account or one video, another one is tried. */
-export function nextOf(jobs: UploadJob[], holds: Holds): UploadJob | undefined {
+/**
+ * What is posted next of what may be. After a failure that may be due to one account or one video, another one is
+ * tried.
+ */
+export function nextOf(
+  jobs: UploadJob[],
+  holds: Holds,
+  mayBegin: (job: UploadJob) => boolean,
+): UploadJob | undefined {
   const current = currentOf(jobs)
   if (current || waitOfAll(holds)) return current
   const ready = jobs.filter(
-    (job) => isQueued(job) && mayPost(holds, job.profileId) && !isHeldFile(job.videoPath),
+    (job) =>
+      isQueued(job) && mayPost(holds, job.profileId) && !isHeldFile(job.videoPath) && mayBegin(job),
   )
   const doubted = holds[EVERYBODY]?.profileId
   const firsts = ready.filter(({ profileId, retries }) =>

@@ -27,6 +27,7 @@ export function QueueAccountSummary({ summary, account, onCancel }: QueueAccount
     accepted > 0 && t('tiktok.uploader.accountAccepted', { count: accepted }),
     waiting.length > 0 && t('tiktok.uploader.accountWaiting', { count: waiting.length }),
     'until' in run &&
+      run.kind !== 'telling' &&
       run.until &&
       !isToldBelow &&
       t('tiktok.uploader.goesOnAt', { time: clockText(run.until) }),

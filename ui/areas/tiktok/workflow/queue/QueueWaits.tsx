@@ -21,7 +21,8 @@ import { useAccountName } from '../useAccountName'
 
 /** Says what videos wait for that are due, and what the user can do about it. */
 export function QueueWaits() {
-  const { waits } = useTikTokWork()
+  const { t } = useTranslation()
+  const { waits, run } = useTikTokWork()
   const profiles = useTikTokProfiles()
   const signedOut = waits.flatMap(({ profileId, code }) =>
     code === 'TikTokLoginExpired' ? profiles.filter(({ id }) => id === profileId) : [],
@@ -31,6 +32,11 @@ export function QueueWaits() {
   const kinds = [...new Set(others.map(kindOf))]
   return (
     <>
+      {run.kind === 'telling' && (
+        <p role="status" className="text-muted-foreground text-sm">
+          {t('tiktok.uploader.tellsOthers', { time: clockText(run.until) })}
+        </p>
+      )}
       {signedOut.map((profile) => (
         <SignedOut key={profile.id} profile={profile} />
       ))}
