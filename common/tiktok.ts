@@ -153,6 +153,8 @@ export const uploadPost = z.object({
   position: maybe(number),
   /** The file as it was when the user started this (`drive:source_key`). */
   startedKey: maybe(text),
+  /** When that was, in milliseconds since the epoch. The fraction tells two starts of one moment apart. */
+  startedAt: maybe(number),
   /** The user wants it posted once more. */
   evenPosted: maybe(flag),
 })
@@ -171,7 +173,7 @@ export type PostedVideos = Record<string, PostedVideo>
 
 /** A video that a computer has started from a project. */
 export const startedVideo = z.object({
-  /** In milliseconds since the epoch. */
+  /** That of the post (`startedAt`), or when it came back. */
   at: number,
   /** The file (`drive:source_key`), for when it is added once more. */
   key: maybe(text),
@@ -190,6 +192,10 @@ export interface StartedOnComputers {
   here: string
   /** By computers. Those that have never opened the project are missing. */
   videos: Readonly<Record<string, StartedVideos>>
+  /** Another one has opened it lately, and may do so again. */
+  isShared: boolean
+  /** What another one has noted can't be read at this moment. */
+  isUnread: boolean
   /** What earlier versions have noted, in one file for all computers. */
   earlier: StartedVideos
 }

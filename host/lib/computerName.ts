@@ -1,28 +1,25 @@
 import { randomUUID } from 'node:crypto'
+import { hostname } from 'node:os'
 import { join } from 'node:path'
 import { z } from 'zod'
 import { text } from '../../common/checks'
 import { parseJsonOrNull } from '../../common/parseJsonOrNull'
 import { enqueue, readIfThere, writeFileAtomic } from './atomicFile'
-import { exists } from './files'
-import { log } from './log'
 
-const named = z.object({ name: text, folder: text }).nullable().catch(null)
+const named = z.object({ name: text, place: text }).nullable().catch(null)
 
-/**
- * Tells this computer from others that work on the same projects. A data folder that was copied is that of another
- * one; one that was moved stays the same.
- */
+/** A Mac is called differently in each network. */
+const host = process.platform === 'darwin' ? '' : hostname()
+
+/** Tells this computer from others that work on the same projects, also where its data folder was copied to them. */
 export function computerName(appDataDir: string): Promise<string> {
   const file = join(appDataDir, 'computer.json')
+  const place = `${host} ${appDataDir}`
   return enqueue(file, async () => {
     const kept = named.parse(parseJsonOrNull((await readIfThere(file)) ?? ''))
-    if (kept?.folder === appDataDir) return kept.name
-    const hasMoved = kept && !(await exists(kept.folder))
-    const name = hasMoved ? kept.name : randomUUID()
-    await writeFileAtomic(file, JSON.stringify({ name, folder: appDataDir })).catch((error) =>
-      log.warn('[computer] its name is not kept', error),
-    )
+    if (kept?.place === place) return kept.name
+    const name = randomUUID()
+    await writeFileAtomic(file, JSON.stringify({ name, place }))
     return name
   })
 }

@@ -63,7 +63,13 @@ export const answers: Answers = {
     hostState.tiktokProfiles = profiles
   },
   'tiktok:posted_list': () => ({}),
-  'tiktok:started_list': () => ({ here: 'here', videos: {}, earlier: {} }),
+  'tiktok:started_list': () => ({
+    here: 'here',
+    videos: {},
+    isShared: false,
+    isUnread: false,
+    earlier: {},
+  }),
   'tiktok:started_save': () => undefined,
   'tiktok:posted_add': () => undefined,
   'models:state': () => ({ status: 'missing', bytes: 77_100_477 }),

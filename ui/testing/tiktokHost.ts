@@ -13,6 +13,10 @@ import {
 
 type Answers = Partial<Record<ChannelName, (args: never) => unknown>>
 
+/** As the host reports it. */
+export const failure = (name: string, reason?: string) =>
+  Object.assign(new Error(), { name, reason })
+
 interface Draft {
   projectDir: string
   name: string
@@ -52,16 +56,28 @@ export function stubTikTokHost() {
       host.ledger[jobId] = { phase: 'post_clicked', postUrl: null, updatedAt: Date.now() }
     },
   }
+  /** The drafts as they were last read or written here. */
+  const known = new Map<string, string | null>()
   const keyOf = ({ projectDir, name }: Draft) =>
     projectDir === host.project.dir ? name : `${projectDir} ${name}`
   const planOf = (projectId?: string) =>
     host.plan.filter((entry) => projectId === undefined || entry.projectId === projectId)
   const answers: Answers = {
     list_projects: () => [host.project, ...host.otherProjects],
-    'draft:load': (draft: Draft) => host.drafts.get(keyOf(draft)) ?? null,
+    'draft:load'(draft: Draft) {
+      const text = host.drafts.get(keyOf(draft)) ?? null
+      known.set(keyOf(draft), text)
+      return text
+    },
     'draft:look': (draft: Draft) => host.drafts.get(keyOf(draft)) ?? null,
-    'draft:save': (draft: Draft & { text: string }) =>
-      void host.drafts.set(keyOf(draft), draft.text),
+    'draft:save'({ text, ...draft }: Draft & { text: string }) {
+      const [key, there] = [keyOf(draft), host.drafts.get(keyOf(draft))]
+      if (there !== undefined && there !== text && there !== known.get(key)) {
+        throw failure('ChangedElsewhereError', draft.name)
+      }
+      host.drafts.set(key, text)
+      known.set(key, text)
+    },
     'drive:source_key': ({ filePath }: { filePath: string }) => `${folder}${filePath}:1:1`,
     probe_media: () => ({ duration_secs: 10, width: 1080, height: 1920 }),
     'tiktok:jobs_list': () => structuredClone(host.jobs),
@@ -86,7 +102,13 @@ export function stubTikTokHost() {
       host.postedVideos = { ...host.postedVideos, ...posted }
     },
     'tiktok:started_list': () =>
-      structuredClone({ here: 'here', videos: host.starts, earlier: host.earlier }),
+      structuredClone({
+        here: 'here',
+        videos: host.starts,
+        isShared: Object.keys(host.starts).some((computer) => computer !== 'here'),
+        isUnread: false,
+        earlier: host.earlier,
+      }),
     'tiktok:started_save'({ videos }: { videos: StartedVideos }) {
       host.starts.here = videos
     },

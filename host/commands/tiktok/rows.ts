@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { Effect } from 'effect'
 import { MAX_POSTS_PER_PROFILE_PER_DAY } from '../../../common/tiktok'
-import { whileInUse } from '../../lib/tryIo'
 import { ProjectRegistry } from '../../services/ProjectRegistry'
 import { asTask, TaskState } from '../../services/TaskState'
 import type { Host, Rows } from '../room'
@@ -92,7 +91,7 @@ export function tiktokRows(host: Host) {
       runForPage(
         ProjectRegistry.use(({ inProject }) =>
           inProject(projectDir, () => started.read(projectDir)),
-        ).pipe(whileInUse),
+        ),
       ),
     'tiktok:started_save': ({ projectDir, videos }) =>
       runToEnd(

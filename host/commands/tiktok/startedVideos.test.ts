@@ -1,4 +1,4 @@
-import { cp, mkdir, mkdtemp, rename, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdir, mkdtemp, readFile, rm, utimes, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -14,33 +14,39 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true }))
 
-const video = { at: 1, stage: 'posted' as const }
+const video = { at: Date.now(), key: 'a.mp4:1:1', username: 'shop' }
+const posted = { ...video, stage: 'posted' as const }
 
-test('each computer writes a file of its own, and reads those of all', async () => {
+test('each computer writes a file of its own, and earlier versions find all in one', async () => {
   const lan = startedFrom(join(folder, 'lan'))
-  await lan.save(project, { a: video })
+  expect(await lan.read(project)).toMatchObject({ videos: {}, isShared: false })
+  await lan.save(project, { a: posted })
   await cp(join(folder, 'lan'), join(folder, 'minh'), { recursive: true }) // as when a computer is set up
   const minh = startedFrom(join(folder, 'minh'))
-  await minh.save(project, { b: video })
-  const { here, videos } = await minh.read(project)
-  expect([videos[here], Object.values(videos)]).toEqual([
-    { b: video },
-    expect.arrayContaining([{ a: video }, { b: video }]),
-  ])
-
-  await rename(join(folder, 'lan'), join(folder, 'lan moved'))
-  const moved = await startedFrom(join(folder, 'lan moved')).read(project)
-  expect(moved.videos[moved.here]).toEqual({ a: video })
+  await minh.save(project, { b: { ...posted, stage: 'back' } })
+  const { here, videos, isShared } = await lan.read(project)
+  expect([videos[here], Object.keys(videos).length, isShared]).toEqual([{ a: posted }, 2, true])
+  const earlier = await readFile(join(project, '.drafts/tiktok-started.json'), 'utf8')
+  expect(JSON.parse(earlier).videos).toEqual({
+    a: { ...video, isBack: false },
+    b: { ...video, isBack: true },
+  })
 })
 
-test('the file of earlier versions still tells, and a damaged one keeps nothing back', async () => {
-  const drafts = join(project, '.drafts')
-  const videos = { a: { at: 1, username: 'shop' }, b: { at: 1, isBack: true }, c: null }
-  await writeFile(join(drafts, 'tiktok-started.json'), JSON.stringify({ videos }))
-  const other = crypto.randomUUID()
-  await writeFile(join(drafts, `tiktok-started-${other}.json`), '{"a":')
-  expect(await startedFrom(join(folder, 'lan')).read(project)).toMatchObject({
-    videos: { [other]: {} },
-    earlier: { a: { at: 1, username: 'shop', stage: 'waiting' } },
+test('what was noted otherwise is understood, and nobody waits for a computer that is gone', async () => {
+  const write = (name: string, text: string) => writeFile(join(project, '.drafts', name), text)
+  const videos = { a: video, b: { ...video, isBack: true }, c: null }
+  await write('tiktok-started.json', JSON.stringify({ videos }))
+  const [damaged, gone] = [crypto.randomUUID(), crypto.randomUUID()]
+  await write(`tiktok-started-${gone}.json`, JSON.stringify({ a: posted }))
+  const long = new Date(Date.now() - 100 * 24 * 3600_000)
+  await utimes(join(project, '.drafts', `tiktok-started-${gone}.json`), long, long)
+  const lan = startedFrom(join(folder, 'lan'))
+  expect(await lan.read(project)).toMatchObject({
+    videos: { [gone]: { a: posted } },
+    isShared: false,
+    earlier: { a: { ...video, stage: 'waiting' } },
   })
+  await write(`tiktok-started-${damaged}.json`, '{"a":')
+  expect(await lan.read(project)).toMatchObject({ videos: { [damaged]: {} }, isShared: true })
 })

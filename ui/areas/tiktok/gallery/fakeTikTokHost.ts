@@ -65,7 +65,13 @@ export const tiktokAnswers: typeof answers = {
   'tiktok:plan_remove'({ ids }) {
     tiktokHost.plan = tiktokHost.plan.filter(({ id }) => !ids.includes(id))
   },
-  'tiktok:started_list': () => ({ here: 'here', videos: tiktokHost.started, earlier: {} }),
+  'tiktok:started_list': () => ({
+    here: 'here',
+    videos: tiktokHost.started,
+    isShared: 'there' in tiktokHost.started,
+    isUnread: false,
+    earlier: {},
+  }),
   'tiktok:started_save'({ videos }) {
     tiktokHost.started = { ...tiktokHost.started, here: videos }
   },

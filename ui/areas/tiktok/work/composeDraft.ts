@@ -24,6 +24,8 @@ export interface DraftVideo extends VideoLook {
   evenPosted?: boolean
   /** What was chosen when it was started, before it came back. It holds until the user says otherwise. */
   kept?: KeptChoices
+  /** When the user has last changed something about it, in milliseconds since the epoch. */
+  changedAt?: number
 }
 
 const postChoices = postSettings.pick({
@@ -54,6 +56,8 @@ export interface ComposeDraft {
   settings: PostSettings
   /** The next start leaves its videos here. */
   isLeftOut?: boolean
+  /** When the user has last changed each choice, by its name, for where another computer changes some as well. */
+  changedAt?: Readonly<Record<string, number>>
 }
 
 export const MOST_VIDEOS = 200
@@ -78,6 +82,7 @@ const draftVideo = z
     isUndeclared: maybe(flag),
     evenPosted: maybe(flag),
     kept: maybe(keptChoices),
+    changedAt: maybe(number),
   })
   .or(text.transform(newDraftVideo)) // earlier versions kept the path alone
 
@@ -89,7 +94,32 @@ const draft = z.object({
     .transform((stored) => ({ ...defaultPostSettings(), ...stored }))
     .pipe(postSettings.catch(() => defaultPostSettings())),
   isLeftOut: maybe(flag),
+  changedAt: maybe(recordOf(number)),
 })
+
+/** What the user chooses for all videos of a draft, by names. */
+export const choicesIn = ({
+  caption,
+  isLeftOut,
+  settings,
+}: ComposeDraft): Record<string, unknown> => ({
+  ...settings,
+  caption,
+  isLeftOut,
+})
+
+/** A draft that the user has changed. */
+export function changedDraft(
+  before: ComposeDraft,
+  changes: Partial<ComposeDraft>,
+  now = Date.now(),
+): ComposeDraft {
+  const after = { ...before, ...changes }
+  const known = choicesIn(before)
+  const changed = Object.entries(choicesIn(after)).filter(([name, value]) => value !== known[name])
+  const times = changed.map(([name]) => [name, now])
+  return { ...after, changedAt: { ...before.changedAt, ...Object.fromEntries(times) } }
+}
 
 /** Whether TikTok is told of AI in a video: for a voice made by it, or since the user wants it for all. */
 export const isDeclared = (
@@ -137,6 +167,8 @@ export const composeDraftFile = z.object({
   /** By the accounts' profiles; under an empty id what came before there was an account. */
   drafts: recordOf<ComposeDraft>(draft),
   selectedTab: textOrNull,
+  /** When the user has removed a video from its draft, by its id. Earlier versions drop this, like `changedAt`. */
+  removed: maybe(recordOf(number)),
 })
 export type ComposeDraftFile = z.infer<typeof composeDraftFile>
 

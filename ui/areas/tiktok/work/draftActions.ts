@@ -4,6 +4,8 @@ import { changeEach, withChanges } from '../../../kit/changes'
 import { lookOf } from '../../../media/videoFiles'
 import {
   type ComposeDraft,
+  changedDraft,
+  type Drafts,
   type DraftVideo,
   emptyDraft,
   MOST_VIDEOS,
@@ -12,6 +14,7 @@ import {
   withVideos,
 } from './composeDraft'
 import { idsOf } from './jobList'
+import { removeVideos } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
 import { findProfile, isProfileEnabled, listProfiles } from './tiktokProfiles'
 import type { TikTokActions } from './tiktokState'
@@ -42,7 +45,7 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
   const change = (profileId: string, next: (draft: ComposeDraft) => Partial<ComposeDraft>) =>
     drafts.set((all) => {
       const draft = all[profileId] ?? emptyDraft(freshSettings.get())
-      return { ...all, [profileId]: { ...draft, ...next(draft) } }
+      return { ...all, [profileId]: changedDraft(draft, next(draft)) }
     })
 
   return {
@@ -80,9 +83,8 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
       for (const { path } of fresh) inBackground(measure(store, path))
     },
 
-    removeVideo: (profileId, id) =>
-      change(profileId, ({ videos }) => ({ videos: videos.filter((video) => video.id !== id) })),
-    clearVideos: (profileId) => change(profileId, () => ({ videos: [] })),
+    removeVideo: (id) => removeVideos(store, [id]),
+    clearVideos: (profileId) => removeVideos(store, idsOf(drafts.get()[profileId]?.videos ?? [])),
     setCaption: (profileId, caption) => change(profileId, () => ({ caption })),
     setSettings: (profileId, changes) =>
       change(profileId, ({ settings, videos }) => {
@@ -97,10 +99,12 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
           videos: videos.map((video) => ({
             ...video,
             isUndeclared: !aiGenerated && video.hasAiSpeech !== false,
+            changedAt: Date.now(),
           })),
         }
       }),
     resetDrafts() {
+      removeVideos(store, idsOf(Object.values(drafts.get()).flatMap(({ videos }) => videos)))
       drafts.set({})
       notice.set(null)
     },
@@ -164,9 +168,10 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
 
   /** What is in another draft leaves it, as it is. */
   function moveTo(profileId: string, videos: DraftVideo[], place = Infinity) {
+    const moved = videos.map((video) => ({ ...video, changedAt: Date.now() }))
     drafts.set((all) => withoutVideos(all, new Set(idsOf(videos))))
     change(profileId, (draft) => ({
-      videos: draft.videos.toSpliced(place, 0, ...videos),
+      videos: draft.videos.toSpliced(place, 0, ...moved),
       isLeftOut: draft.isLeftOut && draft.videos.length > 0, // others were meant
     }))
   }
@@ -179,16 +184,20 @@ export function activeProfileId({ selectedTab }: TikTokStore): string | null {
   return (selected ?? profiles.at(-1))?.id ?? null
 }
 
-/** With several accounts, or once they were meant for another, the user says which one gets them. */
-export function giveToOnlyAccount(store: TikTokStore): void {
-  const { [NO_PROFILE]: waiting, ...others } = store.drafts.get()
+/**
+ * Drafts whose videos without an account are those of the only one. With several accounts, or once they were meant for
+ * another, the user says which one gets them.
+ */
+export function withOnlyAccount(store: TikTokStore, drafts: Drafts): Drafts {
+  const { [NO_PROFILE]: waiting, ...others } = drafts
   const profileId = activeProfileId(store)
   const count = listProfiles().filter(isProfileEnabled).length
-  if (!waiting || profileId === null) return
-  if (waiting.videos.length > 0 && (count > 1 || waiting.videos.some(({ kept }) => kept))) return
+  if (!waiting || profileId === null) return drafts
+  const isUnclear = count > 1 || waiting.videos.some(({ kept }) => kept)
+  if (waiting.videos.length > 0 && isUnclear) return drafts
   const draft = others[profileId] ?? emptyDraft(store.freshSettings.get())
   const videos = [...draft.videos, ...waiting.videos]
-  learn(store, () => ({ ...others, [profileId]: { ...draft, videos } }))
+  return { ...others, [profileId]: { ...draft, videos } }
 }
 
 /** Learns anew whether a video can be posted. */

@@ -16,7 +16,7 @@ import { mayPost } from './waits'
 export async function followDay(store: TikTokStore): Promise<void> {
   const before = store.now.get()
   const now = Date.now()
-  if (now - before > ASLEEP_MS) store.hearsSince.set(now)
+  if (now < before || now - before > ASLEEP_MS) store.hearsSince.set(now)
   store.now.set(now)
   renewTimes(store, before, now)
   if (dayKeyOf(new Date(before)) !== dayKeyOf(new Date(now))) {

@@ -7,7 +7,7 @@ import { invokeNotifyShow, onHostEvent } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { isSaved } from '../../../project/backgroundSaves'
-import { giveToOnlyAccount } from './draftActions'
+import { withOnlyAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
 import { followFiles } from './followFiles'
 import { heldFiles } from './heldFiles'
@@ -19,7 +19,7 @@ import { returnVideos, takeAllBack } from './returnVideos'
 import { followStarted } from './startedVideos'
 import { tellRestored } from './tellRestored'
 import { knowProfiles, listProfiles } from './tiktokProfiles'
-import type { TikTokStore } from './tiktokStore'
+import { learn, type TikTokStore } from './tiktokStore'
 import type { uploadMachine } from './uploadMachine'
 
 const LOOK_EVERY_MS = 20_000
@@ -36,6 +36,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     await knowProfiles()
     await loadJobs(store)
     renewTimes(store, 0, Date.now())
+    learn(store, (all) => withOnlyAccount(store, all))
     if (isStopped) return
     const ends = [keepJobs(store), followStarted(store), followFiles(store)]
     stopKeeping = () => {
@@ -55,7 +56,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     try {
       if (!store.isReady.get()) await begin()
       if (isStopped) return
-      giveToOnlyAccount(store)
+      store.drafts.set((all) => withOnlyAccount(store, all))
       await followDay(store).finally(() => run.send({ type: 'START' }))
     } catch (error) {
       logError(`[tiktok:queue] ${describeError(error)}`)

@@ -1,49 +1,100 @@
-import type { ComposeDraft, Drafts } from './composeDraft'
-import { idsOf } from './jobList'
+import {
+  type ComposeDraft,
+  type ComposeDraftFile,
+  choicesIn,
+  type Drafts,
+  type DraftVideo,
+} from './composeDraft'
 
-/** The drafts of a project on this computer and on another one, since both had the same `before`. */
+type Saved = Pick<ComposeDraftFile, 'drafts' | 'removed'>
+
+/** The drafts of a project on this computer and on another one. */
 export interface Versions {
+  /** As the disk had them when they were last read or written here. */
   before: Drafts
-  ours: Drafts
-  theirs: Drafts
+  ours: Saved
+  theirs: Saved
 }
 
-const idsIn = (drafts: Drafts) => Object.values(drafts).flatMap(({ videos }) => idsOf(videos))
+interface Place {
+  account: string
+  video: DraftVideo
+}
 
-/** The videos here that the other computer has posted or removed since. */
+const placesIn = (drafts: Drafts) =>
+  new Map(
+    Object.entries(drafts).flatMap(([account, { videos }]) =>
+      videos.map((video): [string, Place] => [video.id, { account, video }]),
+    ),
+  )
+
+/** It may have come back since. */
+const isRemoved = ({ id, changedAt = 0 }: DraftVideo, { removed }: Saved) =>
+  (removed?.[id] ?? 0) > changedAt
+
+/**
+ * The videos here that were taken out of the drafts on the other computer. Earlier versions say no more than that a
+ * video is missing there, which it also is where that computer has never heard of it.
+ */
 export function takenThere({ before, ours, theirs }: Versions): string[] {
-  const there = new Set(idsIn(theirs))
-  const known = new Set(idsIn(before))
-  return idsIn(ours).filter((id) => known.has(id) && !there.has(id))
+  const [known, there] = [placesIn(before), placesIn(theirs.drafts)]
+  const paths = new Set([...there.values()].map(({ video }) => video.path))
+  const isMissing = ({ id, path }: DraftVideo) =>
+    known.has(id) && !there.has(id) && !paths.has(path)
+  return [...placesIn(ours.drafts).values()].flatMap(({ video }) =>
+    (theirs.removed ? isRemoved(video, theirs) : isMissing(video)) ? video.id : [],
+  )
 }
 
-/** What both have made of them. What was changed on both is as it was left here. */
-export function joinedDrafts(versions: Versions): Drafts {
+/** What both have made of them. Of each video and each choice, the latest change holds. */
+export function joinedDrafts(versions: Versions, isStarted: (id: string) => boolean): Drafts {
   const { before, ours, theirs } = versions
   const taken = new Set(takenThere(versions))
-  const known = new Set([...idsIn(ours), ...idsIn(before)])
-  const joined = (id: string): ComposeDraft[] => {
-    const [own, other] = [ours[id], theirs[id]]
-    const draft = own && other ? withTheirs(own, other, before[id]) : (own ?? other)
-    if (!draft) return []
-    const kept = (own?.videos ?? []).filter((video) => !taken.has(video.id))
-    const added = (other?.videos ?? []).filter((video) => !known.has(video.id))
-    return [{ ...draft, videos: [...kept, ...added] }]
+  const [known, own, other] = [placesIn(before), placesIn(ours.drafts), placesIn(theirs.drafts)]
+  const places = [...new Map([...own, ...other]).keys()].flatMap((id) => {
+    if (taken.has(id) || isStarted(id)) return []
+    const [mine, their] = [own.get(id), other.get(id)]
+    if (!mine) return !their || isRemoved(their.video, ours) ? [] : their
+    if (!their) return mine
+    const times = [mine.video.changedAt, their.video.changedAt] as const
+    return isTheirs(...times, () => isSame(mine, known.get(id))) ? their : mine
+  })
+  /** Both may have added the same file. */
+  const ids = new Map<string, string>()
+  for (const { video } of places) {
+    if (video.id < (ids.get(video.path) ?? '\uffff')) ids.set(video.path, video.id)
   }
-  const accounts = new Set([...Object.keys(ours), ...Object.keys(theirs)])
-  return Object.fromEntries([...accounts].flatMap((id) => joined(id).map((draft) => [id, draft])))
+  const once = places.filter(({ video }) => ids.get(video.path) === video.id)
+  const accounts = Object.entries({ ...theirs.drafts, ...ours.drafts })
+  return Object.fromEntries(
+    accounts.map(([id, draft]) => {
+      const choices = joinedChoices(draft, theirs.drafts[id] ?? draft, before[id])
+      const videos = once.flatMap(({ account, video }) => (account === id ? video : []))
+      return [id, { ...choices, videos }]
+    }),
+  )
 }
 
-function withTheirs(own: ComposeDraft, other: ComposeDraft, before?: ComposeDraft): ComposeDraft {
-  const settings = unlessChanged(own.settings, other.settings, before?.settings)
-  return { ...unlessChanged(own, other, before), settings }
+function joinedChoices(ours: ComposeDraft, theirs: ComposeDraft, before?: ComposeDraft) {
+  const [own, known] = [choicesIn(ours), before && choicesIn(before)]
+  const joined = <Fields extends object>(mine: Fields, their: Fields): Fields => {
+    const names = Object.keys({ ...mine, ...their }) as (keyof Fields & string)[]
+    const latest = names.map((name) => {
+      const times = [ours.changedAt?.[name], theirs.changedAt?.[name]] as const
+      const isOther = isTheirs(...times, () => isSame(own[name], known?.[name]))
+      return [name, (isOther ? their : mine)[name]]
+    })
+    return Object.fromEntries(latest)
+  }
+  return {
+    ...joined(ours, theirs),
+    settings: joined(ours.settings, theirs.settings),
+    changedAt: joined(ours.changedAt ?? {}, theirs.changedAt ?? {}),
+  }
 }
 
-/** The other's fields where the own ones are as before. */
-function unlessChanged<Fields extends object>(own: Fields, other: Fields, before?: Fields): Fields {
-  const isAsBefore = (name: keyof Fields) =>
-    JSON.stringify(own[name]) === JSON.stringify(before?.[name])
-  const names = Object.keys({ ...own, ...other }) as (keyof Fields)[]
-  const joined = names.map((name) => [name, (isAsBefore(name) ? other : own)[name]])
-  return Object.fromEntries(joined)
-}
+/** Earlier versions note no times, and then it is whose own is no longer as before. */
+const isTheirs = (mine = 0, their = 0, isAsBefore: () => boolean) =>
+  their > mine || (their === mine && isAsBefore())
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)

@@ -3,18 +3,26 @@ import { isFailure } from '../../../../common/errors'
 import type { StoredDraft } from '../../../../common/projects'
 import { invokeDraftLook, invokeDraftSave } from '../../../client/ipcClient'
 import { i18n } from '../../../i18n/i18n'
-import { saveInBackground } from '../../../project/backgroundSaves'
+import { saveInBackground, unsavedText } from '../../../project/backgroundSaves'
 import { loadProjectDraft, loadStoredDraft, UnreadableDraft } from '../../../project/projectDraft'
 import type { OpenProject } from '../../../project/work'
-import { composeDraftFile } from './composeDraft'
-import { joinedDrafts, takenThere } from './joinDrafts'
+import { type ComposeDraftFile, composeDraftFile, type Drafts } from './composeDraft'
+import { joinedDrafts, takenThere, type Versions } from './joinDrafts'
+import { readStarted } from './startedVideos'
 import { makeTikTokStore, type TikTokStore } from './tiktokStore'
 
 export const COMPOSE = 'tiktok-compose'
 
+/** Long after the last computer has learnt that a video was removed. */
+const REMOVED_MS = 30 * 24 * 3600_000
+
 export async function loadStore(project: OpenProject): Promise<TikTokStore> {
-  const stored = await loadProjectDraft(project.dir, COMPOSE, composeDraftFile)
-  return makeTikTokStore(project, stored ?? { drafts: {}, selectedTab: null })
+  const isSaved = unsavedText(project.dir, COMPOSE) === null
+  const kept = await loadProjectDraft(project.dir, COMPOSE, composeDraftFile)
+  const store = makeTikTokStore(project, kept ?? { drafts: {}, selectedTab: null })
+  if (isSaved) store.storedDrafts.set(store.drafts.get())
+  else save(store) // in place of the work that has ended
+  return store
 }
 
 /** Saves what the user changes, until the returned function is called. */
@@ -32,50 +40,68 @@ export function keepDrafts(store: TikTokStore): () => void {
 }
 
 function save(store: TikTokStore) {
-  const { project, drafts, storedDrafts, selectedTab } = store
-  const textOf = () => {
-    const latest = { version: 3 as const, drafts: drafts.get(), selectedTab: selectedTab.get() }
-    return JSON.stringify(latest satisfies StoredDraft<typeof COMPOSE>)
-  }
-  const write = async (dir: string, text: string) => {
-    await invokeDraftSave(dir, COMPOSE, text)
-    storedDrafts.set(JSON.parse(text).drafts)
+  const { project, drafts, storedDrafts, selectedTab, removed } = store
+  const oldest = Date.now() - REMOVED_MS
+  const latest = {
+    version: 3 as const,
+    drafts: drafts.get(),
+    selectedTab: selectedTab.get(),
+    removed: Object.fromEntries(Object.entries(removed.get()).filter(([, at]) => at > oldest)),
   }
   saveInBackground({
     projectDir: project.dir,
     name: COMPOSE,
-    text: textOf(),
-    store: (dir, text) =>
-      write(dir, text).catch(async (error) => {
+    text: JSON.stringify(latest satisfies StoredDraft<typeof COMPOSE>),
+    async store(dir, text) {
+      try {
+        await invokeDraftSave(dir, COMPOSE, text)
+        storedDrafts.set(latest.drafts)
+      } catch (error) {
         if (!isFailure(error, 'ChangedElsewhereError')) throw error
         await takeIn(store, dir).catch(() => {
           throw error
         })
-        await write(dir, textOf())
-      }),
+        save(store)
+      }
+    },
   })
 }
 
-/** Another computer has changed the drafts since, too. */
-async function takeIn({ drafts, storedDrafts }: TikTokStore, dir: string) {
-  const { drafts: theirs } = (await loadStoredDraft(dir, COMPOSE, composeDraftFile)) ?? {}
+/** Another computer has changed the drafts since, too. What can't be read there is not replaced. */
+async function takeIn(store: TikTokStore, dir: string) {
+  const { drafts, storedDrafts, removed, starts } = store
+  await loadStoredDraft(dir, COMPOSE, composeDraftFile, invokeDraftLook)
+  const theirs = await loadStoredDraft(dir, COMPOSE, composeDraftFile)
   if (!theirs) return
-  const versions = { before: storedDrafts.get(), ours: drafts.get(), theirs }
-  const { length: count } = takenThere(versions)
-  storedDrafts.set(theirs)
-  drafts.set(joinedDrafts(versions))
+  await readStarted(store).catch(() => {}) // whoever starts them asks again
+  const versions = versionsOf(store, theirs)
+  const joined = joinedDrafts(versions, (id) => starts.get().ofId(id) !== undefined)
+  storedDrafts.set(theirs.drafts)
+  removed.set((own) => ({ ...theirs.removed, ...own }))
+  drafts.set(joined)
+  const left = new Set(pathsIn(joined))
+  const count = pathsIn(versions.ours.drafts).filter((path) => !left.has(path)).length
   if (count > 0) toast.info(i18n.t('tiktok.uploader.takenElsewhere', { count }))
 }
 
-/** The videos that another computer has taken out of the drafts since. Earlier versions leave no other trace of a post. */
+const versionsOf = (store: TikTokStore, theirs: ComposeDraftFile): Versions => ({
+  before: store.storedDrafts.get(),
+  ours: { drafts: store.drafts.get(), removed: store.removed.get() },
+  theirs,
+})
+
+const pathsIn = (drafts: Drafts) =>
+  Object.values(drafts).flatMap(({ videos }) => videos.map(({ path }) => path))
+
+/**
+ * The videos that another computer has taken out of the drafts since. Some versions leave no other trace of a post.
+ * Where it can't be read, the save that follows asks the user.
+ */
 export async function readTaken(store: TikTokStore): Promise<ReadonlySet<string>> {
-  const { project, drafts, storedDrafts } = store
-  const look = loadStoredDraft(project.dir, COMPOSE, composeDraftFile, invokeDraftLook)
-  const stored = await look.catch((error) => {
-    if (error instanceof UnreadableDraft) save(store) // which asks the user what is to hold
+  const look = loadStoredDraft(store.project.dir, COMPOSE, composeDraftFile, invokeDraftLook)
+  const theirs = await look.catch((error) => {
+    if (error instanceof UnreadableDraft) return null
     throw error
   })
-  if (!stored) return new Set()
-  const versions = { before: storedDrafts.get(), ours: drafts.get(), theirs: stored.drafts }
-  return new Set(takenThere(versions))
+  return new Set(theirs ? takenThere(versionsOf(store, theirs)) : [])
 }

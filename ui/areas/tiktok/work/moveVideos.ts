@@ -72,6 +72,12 @@ export async function cancelWaiting(store: TikTokStore, ids: string[]): Promise<
   await removeFromPlan(store, idsOf(planned))
 }
 
+/** The user wants none of them. Other computers are told, for their drafts may still have them. */
+export function removeVideos({ drafts, removed }: TikTokStore, ids: string[]): void {
+  removed.set((all) => ({ ...all, ...Object.fromEntries(ids.map((id) => [id, Date.now()])) }))
+  drafts.set((all) => withoutVideos(all, new Set(ids)))
+}
+
 /** Of what several places have after a crash, all but one copy goes. */
 export function withoutCopies({ jobs, plan, drafts }: TikTokStore): void {
   const inJobs = new Set(idsOf(jobs.get().filter(holdsVideo)))

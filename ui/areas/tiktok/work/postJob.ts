@@ -1,4 +1,5 @@
 import { fileProblemIn, isFailure } from '../../../../common/errors'
+import type { FileProblem } from '../../../../common/media'
 import type { UploadJob, UploadLedgerEntry, UploadStartRequest } from '../../../../common/tiktok'
 import type { UploadErrorCode } from '../../../../common/tiktok/outcome'
 import {
@@ -43,13 +44,8 @@ export async function postJob(
   for (let tries = 1; ; tries++) {
     const known = endIn(await lastWord(id, signal))
     if (known) return known
-    const [sourceKey, unread] = await Promise.all([
-      sourceKeyOf(find()?.videoPath ?? ''),
-      readStarted(store).then(
-        () => null,
-        (error: unknown) => ({ error }),
-      ),
-    ])
+    const sourceKey = await sourceKeyOf(find()?.videoPath ?? '')
+    const deafness = await hearOthers(store)
     signal.throwIfAborted()
 
     const startedAt = Date.now()
@@ -62,7 +58,7 @@ export async function postJob(
     const posted = endPosted(store, { ...job, sourceKey })
     if (posted) return failed(posted.code, posted.reason)
     if (isQueued(job) && isHeldFile(job.videoPath)) return null
-    if (unread) return causeOf(unread.error, store, job, profile)
+    if (deafness) return failed('ProjectAway', deafness)
     const theirs = startBefore(store.started.get(), { ...job, sourceKey })
     if (theirs) return failed('StartedElsewhere', accountOf(theirs))
     const isQuiet = isUnattended(store, profile.id)
@@ -85,6 +81,16 @@ export async function postJob(
       }
       return endIn(await lastWord(id, signal)) ?? (await causeOf(error, store, job, profile))
     }
+  }
+}
+
+/** Learns what other computers have started by now, or answers why that is not to be known. */
+async function hearOthers(store: TikTokStore): Promise<FileProblem | null> {
+  try {
+    await readStarted(store)
+    return store.started.get().isUnread ? 'NO_ANSWER' : null
+  } catch (error) {
+    return fileProblemIn(error) ?? 'NO_ANSWER'
   }
 }
 
@@ -122,11 +128,9 @@ async function causeOf(
   const isRefused = isFailure(error, 'TikTokUploadFailed') && error.reason === 'VIDEO_REFUSED'
   const reason = isRefused ? 'VIDEO_REFUSED' : (fileProblemIn(error) ?? null)
   if (reason === 'DISK_FULL') return failed('DiskFull', reason)
-  if (reason === 'PROJECT_GONE' || reason === 'FILE_GONE' || reason === 'NO_ANSWER') {
+  if (reason === 'FILE_GONE' || reason === 'NO_ANSWER') {
     const isThere = (folder: string) => invokeFsExists(folder).catch(() => false)
-    if (reason === 'PROJECT_GONE' || !(await isThere(project.dir))) {
-      return failed('ProjectAway', 'PROJECT_GONE')
-    }
+    if (!(await isThere(project.dir))) return failed('ProjectAway', 'PROJECT_GONE')
     return (await isThere(folderOf(videoPath)))
       ? failed(code, reason)
       : failed('DriveAway', 'NO_ANSWER')

@@ -7,8 +7,10 @@ import { choicesOf, type Drafts, type DraftVideo, emptyDraft } from './composeDr
 import { isDue } from './dealOut'
 import { measure, NO_PROFILE } from './draftActions'
 import { currentOf, idsOf, isQueued, withJobChange } from './jobList'
+import { COMPOSE } from './keptDrafts'
 import { cancelWaiting } from './moveVideos'
 import { scheduledAt } from './schedule'
+import { STARTED } from './startedVideos'
 import { findProfile } from './tiktokProfiles'
 import type { TikTokStore } from './tiktokStore'
 
@@ -21,6 +23,7 @@ const draftVideoOf = ({ videoIndex, ...job }: UploadJob): DraftVideo => ({
   isUndeclared: !job.settings.aiGenerated,
   evenPosted: job.evenPosted,
   kept: choicesOf({ position: videoIndex + 1, ...job }),
+  changedAt: Date.now(),
 })
 
 /** They may come back one by one, and are to be posted in the same order as before. */
@@ -82,7 +85,7 @@ export async function takeAllBack(store: TikTokStore): Promise<boolean> {
 export async function forgetReturned({ jobs, project }: TikTokStore): Promise<void> {
   const returning = new Set(jobs.get().filter(isReturning))
   if (returning.size === 0) return
-  const saved = [isSaved(project.dir, 'tiktok-compose'), isSaved(project.dir, 'tiktok-started')]
+  const saved = [isSaved(project.dir, COMPOSE), isSaved(project.dir, STARTED)]
   if ((await Promise.all(saved)).includes(false)) return
   jobs.set((all) =>
     all.flatMap((job) => {

@@ -2,18 +2,17 @@ import { fileProblemIn } from '../../../../common/errors'
 import type { Post, UploadJob } from '../../../../common/tiktok'
 import { outcomeOf } from '../../../../common/tiktok/outcome'
 import { describeError, inBackground, logError } from '../../../client/logging'
-import { type DraftVideo, withVideos } from './composeDraft'
 import { atFreeTime, interleaveByProfile, jobOf, postsOf, splitTodayAndPlan } from './dealOut'
 import { measure } from './draftActions'
-import { withoutJobs } from './jobList'
+import { idsOf, withoutJobs } from './jobList'
 import { readTaken } from './keptDrafts'
 import { readElsewhere } from './loadJobs'
-import { cancelWaiting, enqueue, planVideos } from './moveVideos'
+import { cancelWaiting, enqueue, planVideos, removeVideos, withoutCopies } from './moveVideos'
 import { sourceKeyOf } from './postedVideos'
 import { setPutOff } from './putOff'
 import { takeAllBack, takeBack } from './returnVideos'
 import type { TakenTimes } from './schedule'
-import { readStarted } from './startedVideos'
+import { readStarted, startOfNow } from './startedVideos'
 import { stateOf } from './stateOf'
 import { findProfile } from './tiktokProfiles'
 import type { TikTokActions } from './tiktokState'
@@ -54,6 +53,7 @@ export function runActionsOn(
   return {
     start: ({ asInForm = false } = {}) =>
       begin(async () => {
+        withoutCopies(store) // another computer may still have had them in its drafts
         const [taken] = await Promise.all([
           readTaken(store),
           lookAtNew(store),
@@ -100,7 +100,8 @@ export function runActionsOn(
         // The ledger lets nobody post the one that may be on TikTok, so this is another post.
         await enqueue(store, [isUnsure ? { ...again, id: crypto.randomUUID() } : again])
         if (isUnsure) jobs.set((all) => withoutJobs(all, new Set([id])))
-        drafts.set((all) => withVideos(all, (videos) => without(videos, path)))
+        const drafted = Object.values(drafts.get()).flatMap(({ videos }) => videos)
+        removeVideos(store, idsOf(drafted.filter((video) => video.path === path)))
       }),
   }
 }
@@ -154,9 +155,11 @@ function dealOutDrafts(store: TikTokStore, keys: Keys, asInForm: boolean) {
     const taken = takenTimes(store, profile.id)
     return splitTodayAndPlan({ profile, draft, remaining, taken, asInForm }, context)
   })
+  const startedAt = startOfNow()
   const withKey = <Item extends Post>(post: Item): Item => ({
     ...post,
     startedKey: keys.get(post.videoPath) ?? undefined,
+    startedAt,
   })
   return {
     jobs: interleaveByProfile(dealt.flatMap(({ jobs }) => jobs)).map(withKey),
@@ -167,6 +170,7 @@ function dealOutDrafts(store: TikTokStore, keys: Keys, asInForm: boolean) {
 /** As it was to be posted, but behind what its account has scheduled since. */
 const asNew = (job: UploadJob, taken: TakenTimes): UploadJob => ({
   ...atFreeTime(job, taken),
+  startedAt: startOfNow(),
   status: 'queued',
   errorCode: null,
   errorReason: null,
@@ -175,8 +179,3 @@ const asNew = (job: UploadJob, taken: TakenTimes): UploadJob => ({
   isCancelled: undefined,
   backInDraft: undefined,
 })
-
-const without = (videos: DraftVideo[], path: string) =>
-  videos.some((video) => video.path === path)
-    ? videos.filter((video) => video.path !== path)
-    : videos

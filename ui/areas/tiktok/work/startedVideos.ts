@@ -6,8 +6,9 @@ import type {
   UploadJob,
   UploadPlanEntry,
 } from '../../../../common/tiktok'
-import { isUnderWay, mayBeOnTikTok } from '../../../../common/tiktok/outcome'
+import { isUnderWay, mayBeOnTikTok, outcomeOf } from '../../../../common/tiktok/outcome'
 import { invokeTiktokStartedList, invokeTiktokStartedSave } from '../../../client/ipcClient'
+import { inBackground } from '../../../client/logging'
 import { saveInBackground } from '../../../project/backgroundSaves'
 import { isFinished } from './jobList'
 import { findProfile } from './tiktokProfiles'
@@ -19,21 +20,20 @@ import type { TikTokStore } from './tiktokStore'
 // others had time to learn of it.
 
 export const STARTED = 'tiktok-started'
-/** Long after the last computer has learnt that a video is no longer in its draft. */
-const KEPT_MS = 90 * 24 * 3600_000
 /** So long a copy of the folder may take. */
 const LATE_MS = 2 * 60_000
 /** The project is looked at more often than this, unless the computer sleeps. */
 export const ASLEEP_MS = 90_000
 
+/** For posts that are started now (`startedAt`). */
+export const startOfNow = (): number => Date.now() + Math.random()
+
 /** Learns what other computers have started since. */
 export async function readStarted({ started, project }: TikTokStore): Promise<void> {
   const read = await invokeTiktokStartedList(project.dir)
   started.set(({ here, videos }) => {
-    const own = { ...read.videos[read.here], ...videos[here] } // of this one, the page knows the latest
-    return read.here in read.videos || here in videos
-      ? { ...read, videos: { ...read.videos, [read.here]: own } }
-      : read
+    const own = videos[here] ?? read.videos[read.here] ?? {} // the page has the latest of this one
+    return { ...read, videos: { ...read.videos, [read.here]: own } }
   })
 }
 
@@ -51,33 +51,39 @@ export function followStarted(store: TikTokStore): () => void {
     const { here, videos, earlier } = store.started.get()
     const own = videos[here] ?? {}
     const changes = latest.flatMap((post) => {
+      const { id, profileId, startedKey: key, startedAt } = post
+      const before = own[id]
+      const isOfOther = 'status' in post && outcomeOf(post) === 'elsewhere' && !before
       const stage = stageOf(post)
-      const before = own[post.id]
-      if (stage === (before?.stage ?? 'back')) return []
-      const isSameStart = before && before.stage !== 'back' && stage !== 'back'
-      const { id, profileId, startedKey: key } = post
+      if (isOfOther || stage === (before?.stage ?? (id in earlier ? null : 'back'))) return []
       const username = findProfile(profileId)?.username ?? before?.username
       // The clock of another computer may have been ahead.
-      const at = isSameStart ? before.at : Math.max(Date.now(), (earlier[id]?.at ?? 0) + 1)
-      return [[id, { at, key, username, stage }] as const]
+      const now = Math.max(Date.now(), (earlier[id]?.at ?? 0) + 1)
+      const known = before && before.stage !== 'back' ? before.at : now
+      return [
+        [id, { at: stage === 'back' ? now : (startedAt ?? known), key, username, stage }] as const,
+      ]
     })
-    if (changes.length > 0 || !videos[here]) {
-      save(store, { ...own, ...Object.fromEntries(changes) })
-    }
+    if (changes.length > 0) save(store, { ...own, ...Object.fromEntries(changes) })
   }
+  inBackground(tellOpening(store))
   note(posts.get())
   const following = posts.subscribe(note)
   return () => following.unsubscribe()
 }
 
+/** From then on, others reckon with this computer. A project that can't be written may be looked at all the same. */
+async function tellOpening({ started, project }: TikTokStore) {
+  const { here, videos } = started.get()
+  await invokeTiktokStartedSave(project.dir, videos[here] ?? {})
+}
+
 function save({ started, project }: TikTokStore, own: StartedVideos) {
-  const oldest = Date.now() - KEPT_MS
-  const kept = Object.fromEntries(Object.entries(own).filter(([, { at }]) => at > oldest))
-  started.set((all) => ({ ...all, videos: { ...all.videos, [all.here]: kept } }))
+  started.set((all) => ({ ...all, videos: { ...all.videos, [all.here]: own } }))
   saveInBackground({
     projectDir: project.dir,
     name: STARTED,
-    text: JSON.stringify(kept),
+    text: JSON.stringify(own),
     store: (dir, text) => invokeTiktokStartedSave(dir, JSON.parse(text)),
   })
 }
@@ -93,11 +99,12 @@ export function startOf(
 
 /** When other computers know that a video was started here, so that it may be posted. */
 export function knownAt({ started, now, hearsSince }: TikTokStore, { id }: Post): number {
-  const { here, videos } = started.get()
-  if (Object.keys(videos).every((computer) => computer === here)) return 0
+  const { here, videos, isShared } = started.get()
+  if (!isShared) return 0
   const current = Date.now()
   const since = current - now.get() > ASLEEP_MS ? current : hearsSince.get()
-  return Math.max(since, videos[here]?.[id]?.at ?? current) + LATE_MS
+  const at = videos[here]?.[id]?.at ?? current
+  return Math.max(since, at > current ? 0 : at) + LATE_MS // the clock may have been wrong
 }
 
 /** What the user knows the account by to which a video goes from another computer. */

@@ -1,6 +1,15 @@
 import type { StartedOnComputers, StartedVideo, UploadJob } from '../../../../common/tiktok'
 import { type FindByFile, finderOf, isSameFile } from './postedVideos'
 
+/** As long as nothing was read. */
+export const NONE_STARTED: StartedOnComputers = {
+  here: '',
+  videos: {},
+  isShared: false,
+  isUnread: false,
+  earlier: {},
+}
+
 /** Finds what was started and has not come back. */
 export interface Starts {
   ofId(id: string): StartedVideo | undefined
@@ -26,7 +35,7 @@ const STAGES = ['back', 'waiting', 'underWay', 'posted']
 
 /**
  * What another computer does with a video of the queue. It stays with the one that has got further with it, or else has
- * started it first, and all come to the same.
+ * started it first, and all come to the same. This one may have had another name when it started it.
  */
 export function startBefore(
   { here, videos }: StartedOnComputers,
@@ -34,15 +43,13 @@ export function startBefore(
 ): StartedVideo | undefined {
   const own = videos[here]?.[id]
   if (!own) return undefined
-  const isFirst = (computer: string, { stage, at }: StartedVideo) =>
-    (STAGES.indexOf(stage) - STAGES.indexOf(own.stage) ||
-      own.at - at ||
-      (computer < here ? 1 : -1)) > 0
+  const isFirst = ({ stage, at }: StartedVideo) =>
+    (STAGES.indexOf(stage) - STAGES.indexOf(own.stage) || own.at - at) > 0
   for (const [computer, theirs] of Object.entries(videos)) {
     if (computer === here) continue
     for (const [other, video] of Object.entries(theirs)) {
-      const isSame = other === id || (!evenPosted && isSameFile(video.key, sourceKey))
-      if (isSame && isFirst(computer, video)) return video
+      const isIt = other === id || (!evenPosted && isSameFile(video.key, sourceKey))
+      if (isIt && video.at !== own.at && isFirst(video)) return video
     }
   }
   return undefined

@@ -136,7 +136,7 @@ export interface TikTokActions {
     paths: string[],
     options?: { evenPosted?: boolean },
   ): Promise<void>
-  removeVideo(profileId: string, id: string): void
+  removeVideo(id: string): void
   clearVideos(profileId: string): void
   setCaption(profileId: string, caption: string): void
   /** Who turns `aiGenerated` off does so for the videos that are there; later ones may be declared again. */

@@ -14,7 +14,7 @@ import type { OpenProject } from '../../../project/work'
 import type { ComposeDraftFile, Drafts } from './composeDraft'
 import { isFinished } from './jobList'
 import { scheduledAt, type TakenTimes } from './schedule'
-import { type Starts, startsIn } from './startsIn'
+import { NONE_STARTED, type Starts, startsIn } from './startsIn'
 import { invokeTiktokDailyQuota } from './tiktokClient'
 import { findProfile, listProfiles, profileDisplayName } from './tiktokProfiles'
 import type { AddNotice, RunState, TikTokState } from './tiktokState'
@@ -29,6 +29,8 @@ export interface TikTokStore {
   learntDrafts: Atom<Drafts | null>
   /** As the disk had them when they were last read or written here. */
   storedDrafts: Atom<Drafts>
+  /** When the user has removed videos from the drafts, by their ids. */
+  removed: Atom<Readonly<Record<string, number>>>
   selectedTab: Atom<string | null>
   /** What a new draft begins with. */
   freshSettings: Atom<PostSettings>
@@ -66,14 +68,15 @@ export interface TikTokStore {
 
 export function makeTikTokStore(
   project: OpenProject,
-  { drafts, selectedTab }: Omit<ComposeDraftFile, 'version'>,
+  { drafts, selectedTab, removed = {} }: Omit<ComposeDraftFile, 'version'>,
 ): TikTokStore {
-  const started = createAtom<StartedOnComputers>({ here: '', videos: {}, earlier: {} })
+  const started = createAtom<StartedOnComputers>(NONE_STARTED)
   return {
     project,
     drafts: createAtom(drafts),
     learntDrafts: createAtom<Drafts | null>(null),
-    storedDrafts: createAtom(drafts),
+    storedDrafts: createAtom<Drafts>({}),
+    removed: createAtom<Readonly<Record<string, number>>>(removed),
     selectedTab: createAtom(selectedTab),
     freshSettings: createAtom(defaultPostSettings()),
     notice: createAtom<AddNotice | null>(null),
@@ -103,11 +106,12 @@ export function makeTikTokStore(
  * other computers may have them too, perhaps with an earlier version that can't read what this one writes.
  */
 export function learn(
-  { drafts, learntDrafts }: TikTokStore,
+  { drafts, learntDrafts, storedDrafts }: TikTokStore,
   change: (drafts: Drafts) => Drafts,
 ): void {
   const latest = change(drafts.get())
   learntDrafts.set(latest)
+  storedDrafts.set(change)
   drafts.set(latest)
 }
 

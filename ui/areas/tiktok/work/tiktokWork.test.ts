@@ -1,96 +1,34 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { failure } from '../../../testing/tiktokHost'
 import {
-  defaultPostSettings,
-  type PostSettings,
-  type StartedVideo,
-} from '../../../../common/tiktok'
-import { stubTikTokHost } from '../../../testing/tiktokHost'
+  account,
+  at,
+  inDraft,
+  MINUTE_MS,
+  nameOf,
+  type Opened,
+  openAndPost,
+  openWork,
+  paths,
+  rowsOf,
+  type Shop,
+  settings,
+  startShop,
+} from '../../../testing/tiktokWork'
 import { heldFiles } from './heldFiles'
 import { isPutOff, setPutOff } from './putOff'
-import {
-  listProfiles,
-  removeProfile,
-  type TikTokProfile,
-  updateProfile,
-  upsertProfile,
-} from './tiktokProfiles'
+import { listProfiles, removeProfile, updateProfile, upsertProfile } from './tiktokProfiles'
 import { handVideosOn, tiktokWork } from './tiktokWork'
 
-const MINUTE_MS = 60_000
-const NOON = new Date(2026, 2, 5, 12)
-
-let host: ReturnType<typeof stubTikTokHost>
+let host: Shop
 beforeEach(() => {
-  vi.useFakeTimers({
-    toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
-    now: NOON,
-  })
-  onTestFinished(() => void vi.useRealTimers())
-  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
-  host = stubTikTokHost()
-  for (const { id } of listProfiles()) removeProfile(id)
-  for (const id of ['B', 'A']) upsertProfile(account(id))
+  host = startShop()
 })
 
-const account = (id: string): TikTokProfile => ({
-  id,
-  label: id,
-  username: `shop_${id}`,
-  userDataDir: `/accounts/${id}`,
-  engine: 'chrome',
-  createdAt: '',
-  proxy: null,
-  loginStatus: 'ok',
-  avatarUrl: null,
-  lastVerifiedAt: null,
-})
-
-const at = (hour: number, minute = 0, day = 5) => new Date(2026, 2, day, hour, minute)
-
-const settings = (first: Date, changes: Partial<PostSettings> = {}): PostSettings => ({
-  ...defaultPostSettings(),
-  whenToPost: { kind: 'schedule', dateISO: first.toISOString() },
-  ...changes,
-})
-
-const paths = (account: string, count: number) =>
-  Array.from({ length: count }, (_, index) => `/films/${account}${index + 1}.mp4`)
-
-async function open() {
-  const work = await tiktokWork.start(host.project)
-  onTestFinished(work.stop)
-  await vi.waitFor(() => expect(work.state.get().isReady).toBe(true))
-  return {
-    ...work,
-    get: work.state.get,
-    done: () => vi.waitFor(() => expect(work.state.get().busy).toBe(false)),
-  }
-}
-
-type Opened = Awaited<ReturnType<typeof open>>
-
-/** With so many videos for each account, which are being posted. */
-async function openAndStart(videos: Record<string, number>): Promise<Opened> {
-  const work = await open()
-  for (const [account, count] of Object.entries(videos)) {
-    await work.actions.addVideos(account, paths(account, count))
-  }
-  await work.actions.start()
-  return work
-}
-
-const nameOf = ({ videoPath }: { videoPath: string }) => videoPath.replace(/.*\/|\.mp4/g, '')
-
-/** Such as "A1 failed TikTokLoginExpired". */
-const rowsOf = ({ get }: Opened) =>
-  get().rows.map((row) => [nameOf(row), row.status, row.errorCode].filter(Boolean).join(' '))
-
-const inDraft = ({ get }: Opened, account: string) =>
-  get().drafts[account]?.videos.map(({ path }) => nameOf({ videoPath: path }))
-
-const failure = (name: string, reason?: string) => Object.assign(new Error(), { name, reason })
+const open = () => openWork(host)
+const openAndStart = (videos: Record<string, number>) => openAndPost(host, videos)
 
 const times = () =>
   host.started.map(({ settings: { whenToPost } }) =>
@@ -459,20 +397,6 @@ test('what is posted again keeps its settings, and appears behind the others', a
   })
 })
 
-test('what is to be posted after all may have gone out from another computer', async () => {
-  const work = await open()
-  host.post = () => new Promise(() => {})
-  await work.actions.addVideos('A', paths('A', 2))
-  await work.actions.start()
-  const [, second] = work.get().rows
-  work.actions.cancelVideo(second?.id ?? '')
-  const key = `${host.project.id}/films/A2.mp4:1:1`
-  host.starts.there = { theirs: started({ key }) }
-  work.actions.requeue(second?.id ?? '')
-  await vi.waitFor(() => expect(work.get().notice).toMatchObject({ posted: 1 }))
-  expect(rowsOf(work)).toContain('A2 cancelled')
-})
-
 test('a folder that is dropped once more adds only what was not posted', async () => {
   const work = await openAndStart({ A: 2 })
   await work.done()
@@ -569,7 +493,7 @@ test('a clock that was wrong for a while makes no account wait', async () => {
   vi.setSystemTime(at(12, 0, 9))
   const work = await openAndStart({ A: 1 })
   await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
-  vi.setSystemTime(NOON)
+  vi.setSystemTime(at(12))
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
   await work.done()
   expect(host.started).toHaveLength(2)
@@ -812,154 +736,6 @@ const planned = ({ path, ...own }: { id: string; projectId: string; path: string
   videoName: '',
   caption: '',
   settings: settings(at(18, 0, 6)),
-})
-
-/** As another computer tells of it. */
-const started = (own: Partial<StartedVideo> = {}): StartedVideo => ({
-  at: Date.now(),
-  username: 'shop_A',
-  stage: 'waiting',
-  ...own,
-})
-
-const LATE_MS = 2 * MINUTE_MS
-
-test.each<[string, 'posts it' | 'leaves it', (now: number) => Partial<StartedVideo> | null]>([
-  ['has not started it', 'posts it', () => null],
-  ['has started it before', 'leaves it', (now) => ({ at: now - 1 })],
-  ['has started it later', 'posts it', (now) => ({ at: now + 1 })],
-  [
-    'posts it already, with a clock that is ahead',
-    'leaves it',
-    (now) => ({ at: now + 1, stage: 'underWay' }),
-  ],
-  ['has taken it back', 'posts it', (now) => ({ at: now - 1, stage: 'back' })],
-])('another computer %s, so this one %s, once both know', async (_which, what, theirs) => {
-  host.starts.there = {}
-  const work = await openAndStart({ A: 1 })
-  const start = Date.now()
-  const id = work.get().rows[0]?.id ?? ''
-  await vi.advanceTimersByTimeAsync(LATE_MS - MINUTE_MS / 2)
-  expect([host.started.length, work.get().run]).toEqual([
-    0,
-    { kind: 'telling', until: new Date(start + LATE_MS).toISOString() },
-  ])
-  expect(host.starts.here?.[id]).toMatchObject({ at: start, username: 'shop_A', stage: 'waiting' })
-  const mark = theirs(start)
-  if (mark) host.starts.there = { [id]: started(mark) }
-  await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  await work.done()
-  const isPosted = what === 'posts it'
-  expect([rowsOf(work), host.started.length]).toEqual(
-    isPosted ? [['A1 completed'], 1] : [['A1 failed StartedElsewhere'], 0],
-  )
-  expect(host.starts.here?.[id]?.stage).toBe(isPosted ? 'posted' : 'back')
-})
-
-test('after a sleep or without a connection, others get the same time to know', async () => {
-  host.starts.there = {}
-  const work = await openAndStart({ A: 1 })
-  vi.setSystemTime(at(15)) // it sleeps at once
-  await vi.advanceTimersByTimeAsync(LATE_MS - 1000)
-  expect(host.started).toEqual([])
-  host.isOnline = false
-  host.post = () => Promise.reject(failure('TikTokUploadFailed'))
-  await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  expect(host.started).toHaveLength(1)
-  host.isOnline = true
-  host.post = async () => {}
-  await vi.advanceTimersByTimeAsync(LATE_MS - 1000)
-  expect(host.started).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  await work.done()
-  expect(rowsOf(work)).toEqual(['A1 completed'])
-})
-
-test('what another computer has started, or has started again, is not started here', async () => {
-  host.post = () => Promise.reject(failure('TikTokUploadFailed', 'NOT_READABLE'))
-  const before = await openAndStart({ A: 1 })
-  await before.done()
-  await vi.waitFor(() => expect(inDraft(before, 'A')).toEqual(['A1']))
-  await before.actions.addVideos('A', ['/films/A2.mp4'])
-  const [, id = ''] = before.get().drafts.A?.videos.map((video) => video.id) ?? []
-  host.starts.there = { [id]: started() }
-  host.earlier = { theirs: started({ key: `${host.project.id}/films/A1.mp4:1:999` }) } // a copy
-  await before.actions.start()
-  expect(host.started).toHaveLength(1)
-  expect(before.get().rows).toMatchObject(
-    Array(2).fill({ errorCode: 'StartedElsewhere', errorReason: '@shop_A' }),
-  )
-})
-
-test('what was started with an earlier version can be started again when it comes back', async () => {
-  host.post = () => Promise.reject(failure('TikTokUploadFailed', 'NOT_READABLE'))
-  const work = await open()
-  await work.actions.addVideos('A', paths('A', 1))
-  await work.actions.start()
-  const id = work.get().rows[0]?.id ?? ''
-  host.earlier = { [id]: started({ at: Date.now() + MINUTE_MS }) } // by another clock
-  await work.done()
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A1']))
-  host.post = async () => {}
-  await work.actions.start()
-  await work.done()
-  expect(rowsOf(work)).toEqual(['A1 completed'])
-})
-
-test('what an earlier version has posted on another computer is missing in the draft there', async () => {
-  const before = await open()
-  await before.actions.addVideos('A', paths('A', 2))
-  before.stop()
-  const work = await open()
-  const [first, second] = work.get().drafts.A?.videos ?? []
-  const theirs = JSON.parse(host.drafts.get('tiktok-compose') ?? '')
-  theirs.drafts.A.videos = [second]
-  host.drafts.set('tiktok-compose', JSON.stringify({ ...theirs, version: 1 }))
-  await work.actions.start()
-  await work.done()
-  expect(rowsOf(work).sort()).toEqual(['A1 failed TakenElsewhere', 'A2 completed'])
-  expect(work.get().rows.find(({ id }) => id === first?.id)).toBeDefined()
-})
-
-test('what the application finds out by itself is no reason to save a draft', async () => {
-  const [id, path] = ['a', '/films/A1.mp4']
-  const draft = { videos: [{ id, path }], caption: '', settings: settings(at(9)) }
-  const stored = JSON.stringify({ version: 1, drafts: { A: draft }, selectedTab: null })
-  host.drafts.set('tiktok-compose', stored)
-  const work = await open()
-  await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  expect(work.get().drafts.A).toMatchObject({
-    videos: [{ durationSecs: 10 }],
-    settings: { whenToPost: { dateISO: at(13).toISOString() } },
-  })
-  expect(host.drafts.get('tiktok-compose')).toBe(stored)
-  work.actions.setCaption('A', 'Áo dài')
-  await vi.waitFor(() =>
-    expect(JSON.parse(host.drafts.get('tiktok-compose') ?? '').drafts.A.caption).toBe('Áo dài'),
-  )
-})
-
-test('what two computers change in the drafts is joined', async () => {
-  const work = await open()
-  await work.actions.addVideos('A', paths('A', 2))
-  const theirs = JSON.parse(host.drafts.get('tiktok-compose') ?? '')
-  theirs.drafts.A.videos = [
-    ...theirs.drafts.A.videos.slice(1),
-    { id: 'new', path: '/films/B1.mp4' },
-  ]
-  let isRefused = true
-  host.answers['draft:save'] = ({ text }: { text: string }) => {
-    if (isRefused) {
-      isRefused = false
-      host.drafts.set('tiktok-compose', JSON.stringify(theirs))
-      throw failure('ChangedElsewhereError', 'tiktok-compose')
-    }
-    host.drafts.set('tiktok-compose', text)
-  }
-  await work.actions.addVideos('A', ['/films/A3.mp4'])
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A2', 'A3', 'B1']))
-  const { drafts } = JSON.parse(host.drafts.get('tiktok-compose') ?? '')
-  expect(drafts.A.videos).toHaveLength(3)
 })
 
 test('the seller sees before a start when the videos appear, among those that are there', async () => {

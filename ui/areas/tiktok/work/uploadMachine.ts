@@ -1,6 +1,6 @@
 import { assign, fromPromise, not, type SnapshotFrom, setup } from 'xstate'
 import { MAX_POSTS_PER_PROFILE_PER_DAY, type UploadJob } from '../../../../common/tiktok'
-import { invokeNotifyShow } from '../../../client/ipcClient'
+import { invokeNotifyShow, invokeTiktokSiteAnswers } from '../../../client/ipcClient'
 import { inBackground, reportActorError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { discardFlow, ensureFlowStarted, trackFlowStart } from '../../../online/trackFlow'
@@ -65,6 +65,12 @@ async function postNext({ input, signal }: { input: UploadContext; signal: Abort
   if (end) await endJob(input.store, id, end)
 }
 
+/** Whether the queue only waits for other computers to learn of it. */
+const isTelling = ({ jobs, holds }: TikTokStore) =>
+  nextOf(jobs.get(), holds.get(), () => true) !== undefined
+
+const isOnline = () => invokeTiktokSiteAnswers().catch(() => false)
+
 /** Ends when what keeps everybody has passed, such as a lost connection. */
 async function waitUntilPassed({ input, signal }: { input: TikTokStore; signal: AbortSignal }) {
   const { holds, project, hearsSince } = input
@@ -72,9 +78,11 @@ async function waitUntilPassed({ input, signal }: { input: TikTokStore; signal: 
     await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_AFTER_MS))
     signal.throwIfAborted()
     const hold = waitOfAll(holds.get())
-    if (!hold || !(await hasPassed(hold, project.dir))) continue
+    const isOver = hold !== null && (await hasPassed(hold, project.dir))
+    const isOffline = hold ? hold.code === 'TikTokOffline' : isTelling(input) && !(await isOnline())
     signal.throwIfAborted()
-    if (hold.code === 'TikTokOffline') hearsSince.set(Date.now())
+    if (isOffline) hearsSince.set(Date.now())
+    if (!isOver) continue
     return holds.set((all) => withNextTry(all, EVERYBODY, false))
   }
 }
@@ -193,11 +201,9 @@ function nextTryOf(store: TikTokStore): number | null {
 
 export function runOf({ value, context }: SnapshotFrom<typeof uploadMachine>): RunState {
   if (value === 'held') {
-    const { jobs, holds } = context.store
     const next = nextTryOf(context.store)
     const until = next === null ? undefined : new Date(next).toISOString()
-    const isOnlyUnknown = nextOf(jobs.get(), holds.get(), () => true) !== undefined
-    return isOnlyUnknown && until ? { kind: 'telling', until } : { kind: 'held', until }
+    return isTelling(context.store) && until ? { kind: 'telling', until } : { kind: 'held', until }
   }
   if (value === 'waiting') return { kind: 'waiting', ...batchWaitOf(context) }
   return { kind: value === 'idle' ? 'idle' : 'posting' }

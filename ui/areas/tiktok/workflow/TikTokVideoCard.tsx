@@ -101,7 +101,7 @@ function VideoRows({ videos }: { videos: DraftVideo[] }) {
               onPreview={() => setPreviewed(video.path)}
               onRemove={() => {
                 focusNeighbour('videos')
-                actions.removeVideo(profileId, video.id)
+                actions.removeVideo(video.id)
               }}
             />
           )}
