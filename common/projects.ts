@@ -12,6 +12,8 @@ export interface ProjectMeta {
   dir?: string
   /** Its folder is still to be made. */
   isUnmade?: true
+  /** When a folder that was not made here got into the list, in milliseconds since the epoch. */
+  takenUpAt?: number
 }
 
 export interface ProjectStats {

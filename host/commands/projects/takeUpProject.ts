@@ -53,7 +53,9 @@ const settle = Effect.fnUntraced(
     const listed = yield* readRegistry
     const isNew = !listed.some(({ id }) => id === found.id)
     const name = isNew ? freeName(found.name, listed) : found.name
-    const projects = isNew ? [...listed, { ...found, name, updatedAt: Date.now() }] : listed
+    const now = Date.now()
+    const added = { ...found, name, updatedAt: now, takenUpAt: now }
+    const projects = isNew ? [...listed, added] : listed
     const settled = projects.map((project) => {
       const move = moves.find(({ id }) => id === project.id)
       return move ? { ...project, dir: move.to } : project

@@ -12,8 +12,14 @@ import { log } from '../../lib/log'
 import { tryIo, whileInUse } from '../../lib/tryIo'
 
 const OF_COMPUTER = /^tiktok-started-([\da-f-]{36})\.json$/
-/** Long after a computer has learnt what others have started, or was given up: it writes its file at each opening. */
-const KEPT_MS = 90 * 24 * 3600_000
+const DAY_MS = 24 * 3600_000
+/** Long after the last computer has learnt that a video is no longer in its draft. */
+const KEPT_MS = 90 * DAY_MS
+/**
+ * Each computer writes its file whenever it opens the project. Nobody has to wait for one that hasn't for so long: if
+ * it does so again, it waits itself.
+ */
+const GIVEN_UP_MS = 7 * DAY_MS
 
 const startedVideos = recordOf(startedVideo).catch({})
 
@@ -55,7 +61,7 @@ export function startedFrom(appDataDir: string) {
       const file = join(folder, name)
       const text = await textOf(file)
       videos[computer] = startedVideos.parse(parseJsonOrNull(text ?? ''))
-      if (computer === here || (await stat(file)).mtimeMs < Date.now() - KEPT_MS) continue
+      if (computer === here || (await stat(file)).mtimeMs < Date.now() - GIVEN_UP_MS) continue
       isShared = true
       isUnread ||= text === undefined
     }

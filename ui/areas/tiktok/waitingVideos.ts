@@ -9,7 +9,7 @@ import {
 import { describeError, logError } from '../../client/logging'
 import { isReplacedBy } from '../../project/outputNames'
 import { lookAtProjectDraft } from '../../project/projectDraft'
-import { composeDraftFile } from './work/composeDraft'
+import { asIn, composeDraftFile } from './work/composeDraft'
 import { NO_PROFILE } from './work/draftActions'
 import { isAccepted, isFinished } from './work/jobList'
 import { findProfile, knowProfiles } from './work/tiktokProfiles'
@@ -55,11 +55,12 @@ export async function listDrafted(): Promise<WaitingVideo[]> {
   const ofProject = async (projectId: string): Promise<WaitingVideo[]> => {
     const dir = await invokeGetProjectDir(projectId)
     const stored = await lookAtProjectDraft(dir, 'tiktok-compose', composeDraftFile)
-    return Object.entries(stored?.drafts ?? {}).flatMap(([profileId, { videos }]) =>
-      // Nobody sees the draft of an account that was removed.
-      profileId === NO_PROFILE || findProfile(profileId)
-        ? videos.map(({ id, path }) => ({ id, path, projectId, profileId, isDraft: true }))
-        : [],
+    return Object.entries(stored ? asIn(dir, stored).drafts : {}).flatMap(
+      ([profileId, { videos }]) =>
+        // Nobody sees the draft of an account that was removed.
+        profileId === NO_PROFILE || findProfile(profileId)
+          ? videos.map(({ id, path }) => ({ id, path, projectId, profileId, isDraft: true }))
+          : [],
     )
   }
   return (await Promise.all(projects.map(({ id }) => ofProject(id).catch(() => [])))).flat()

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { flag, listOf, maybe, number, recordOf, text, textOrNull } from '../../../../common/checks'
+import { movedPath } from '../../../../common/projects'
 import {
   defaultPostSettings,
   type Post,
@@ -167,10 +168,24 @@ export const composeDraftFile = z.object({
   /** By the accounts' profiles; under an empty id what came before there was an account. */
   drafts: recordOf<ComposeDraft>(draft),
   selectedTab: textOrNull,
-  /** When the user has removed a video from its draft, by its id. Earlier versions drop this, like `changedAt`. */
+  // Earlier versions drop what follows, and `changedAt`, which takes nothing from the user.
+  /** When the user has removed a video from its draft, by its id. */
   removed: maybe(recordOf(number)),
+  /** Where the project was. */
+  dir: maybe(text),
 })
 export type ComposeDraftFile = z.infer<typeof composeDraftFile>
+
+/** The project may have another path on the computer that has saved the drafts. */
+export const asIn = (dir: string, { drafts, ...file }: ComposeDraftFile): ComposeDraftFile => ({
+  ...file,
+  drafts: withVideos(drafts, (videos) =>
+    videos.map((video) => ({
+      ...video,
+      path: movedPath(video.path, [{ from: file.dir ?? dir, to: dir }]),
+    })),
+  ),
+})
 
 /** Drafts in which nothing changes stay as they are. */
 export function withVideos(drafts: Drafts, change: (videos: DraftVideo[]) => DraftVideo[]): Drafts {

@@ -7,8 +7,9 @@ const KEPT_MS = 7 * 24 * 3600_000
 
 export const isFinished = (job: UploadJob): boolean => outcomeOf(job) !== null
 
-/** Otherwise the video goes on from its draft. */
-export const holdsVideo = (job: UploadJob): boolean => outcomeOf(job) !== 'backInDraft'
+/** Otherwise the video goes on from its draft, or may do so once another computer gives it back. */
+export const holdsVideo = (job: UploadJob): boolean =>
+  !['backInDraft', 'elsewhere'].includes(outcomeOf(job) ?? '')
 
 /** TikTok has it, and shows it later. */
 export const isAccepted = (job: UploadJob, now = Date.now()): boolean =>

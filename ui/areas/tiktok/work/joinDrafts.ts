@@ -57,7 +57,8 @@ export function joinedDrafts(versions: Versions, isStarted: (id: string) => bool
     if (!mine) return !their || isRemoved(their.video, ours) ? [] : their
     if (!their) return mine
     const times = [mine.video.changedAt, their.video.changedAt] as const
-    return isTheirs(...times, () => isSame(mine, known.get(id))) ? their : mine
+    const isOther = isTheirs(...times, () => isSame(mine, known.get(id)))
+    return isOther ? { ...their, video: { ...their.video, path: mine.video.path } } : mine
   })
   /** Both may have added the same file. */
   const ids = new Map<string, string>()

@@ -6,7 +6,7 @@ import { i18n } from '../../../i18n/i18n'
 import { saveInBackground, unsavedText } from '../../../project/backgroundSaves'
 import { loadProjectDraft, loadStoredDraft, UnreadableDraft } from '../../../project/projectDraft'
 import type { OpenProject } from '../../../project/work'
-import { type ComposeDraftFile, composeDraftFile, type Drafts } from './composeDraft'
+import { asIn, type ComposeDraftFile, composeDraftFile, type Drafts } from './composeDraft'
 import { joinedDrafts, takenThere, type Versions } from './joinDrafts'
 import { readStarted } from './startedVideos'
 import { makeTikTokStore, type TikTokStore } from './tiktokStore'
@@ -19,7 +19,8 @@ const REMOVED_MS = 30 * 24 * 3600_000
 export async function loadStore(project: OpenProject): Promise<TikTokStore> {
   const isSaved = unsavedText(project.dir, COMPOSE) === null
   const kept = await loadProjectDraft(project.dir, COMPOSE, composeDraftFile)
-  const store = makeTikTokStore(project, kept ?? { drafts: {}, selectedTab: null })
+  const file = kept ? asIn(project.dir, kept) : { drafts: {}, selectedTab: null }
+  const store = makeTikTokStore(project, file)
   if (isSaved) store.storedDrafts.set(store.drafts.get())
   else save(store) // in place of the work that has ended
   return store
@@ -47,6 +48,7 @@ function save(store: TikTokStore) {
     drafts: drafts.get(),
     selectedTab: selectedTab.get(),
     removed: Object.fromEntries(Object.entries(removed.get()).filter(([, at]) => at > oldest)),
+    dir: project.dir,
   }
   saveInBackground({
     projectDir: project.dir,
@@ -76,7 +78,7 @@ async function takeIn(store: TikTokStore, dir: string) {
   await readStarted(store).catch(() => {}) // whoever starts them asks again
   const versions = versionsOf(store, theirs)
   const joined = joinedDrafts(versions, (id) => starts.get().ofId(id) !== undefined)
-  storedDrafts.set(theirs.drafts)
+  storedDrafts.set(versions.theirs.drafts)
   removed.set((own) => ({ ...theirs.removed, ...own }))
   drafts.set(joined)
   const left = new Set(pathsIn(joined))
@@ -87,7 +89,7 @@ async function takeIn(store: TikTokStore, dir: string) {
 const versionsOf = (store: TikTokStore, theirs: ComposeDraftFile): Versions => ({
   before: store.storedDrafts.get(),
   ours: { drafts: store.drafts.get(), removed: store.removed.get() },
-  theirs,
+  theirs: asIn(store.project.dir, theirs),
 })
 
 const pathsIn = (drafts: Drafts) =>

@@ -42,12 +42,13 @@ export async function loadJobs(store: TikTokStore): Promise<void> {
 
 /** Learns what other projects are about to post. Answers what is kept for this one. */
 export async function readElsewhere(store: TikTokStore) {
-  const { jobsElsewhere, planElsewhere, projectNames, project } = store
+  const { jobsElsewhere, planElsewhere, projectNames, project, takenUpAt } = store
   const [{ [project.id]: stored = [], ...jobsOfOthers }, plan, projects] = await Promise.all([
     invokeTiktokJobsList(),
     invokeTiktokPlanList({}),
     invokeListProjects(),
   ])
+  takenUpAt.set(projects.find(({ id }) => id === project.id)?.takenUpAt ?? 0)
   const others = projects.filter(({ id }) => id !== project.id) // without those that were removed
   const isThere = ({ projectId }: { projectId: string }) =>
     others.some(({ id }) => id === projectId)

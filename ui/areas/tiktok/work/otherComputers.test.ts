@@ -109,6 +109,39 @@ test('what another computer has started is not started here, whatever its id', a
   )
 })
 
+test('what another computer gives back can be started here', async () => {
+  const before = await openWork(host)
+  await before.actions.addVideos('A', paths('A', 1))
+  const drafts = onDisk()
+  const id = drafts.drafts.A.videos[0].id
+  host.starts.there = { [id]: started() }
+  await before.actions.start()
+  expect(rowsOf(before)).toEqual(['A1 failed StartedElsewhere'])
+  before.stop()
+  host.starts.there = { [id]: started({ stage: 'back' }) }
+  copyHere(drafts)
+  const work = await openWork(host)
+  await work.actions.start()
+  await vi.advanceTimersByTimeAsync(LATE_MS + MINUTE_MS)
+  expect(rowsOf(work)).toEqual(['A1 completed'])
+})
+
+test('a project that has just come from elsewhere may have another computer, and other paths', async () => {
+  const draft = {
+    videos: [{ id: 'a', path: '/lan/shop/A1.mp4' }],
+    caption: '',
+    settings: settings(at(18)),
+  }
+  copyHere({ version: 3, drafts: { A: draft }, selectedTab: null, dir: '/lan/shop' })
+  host.answers.list_projects = () => [{ ...host.project, takenUpAt: at(12).getTime() }]
+  const work = await openWork(host)
+  await work.actions.start()
+  await vi.advanceTimersByTimeAsync(LATE_MS - 10_000)
+  expect(host.started).toEqual([])
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(host.started).toMatchObject([{ videoPath: `${host.project.dir}/A1.mp4` }])
+})
+
 test('what is to be posted after all may have gone out from another computer', async () => {
   host.post = () => new Promise(() => {})
   const work = await openAndPost(host, { A: 2 })

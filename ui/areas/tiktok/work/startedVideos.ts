@@ -98,10 +98,13 @@ export function startOf(
 }
 
 /** When other computers know that a video was started here, so that it may be posted. */
-export function knownAt({ started, now, hearsSince }: TikTokStore, { id }: Post): number {
+export function knownAt(
+  { started, now, hearsSince, takenUpAt }: TikTokStore,
+  { id }: Post,
+): number {
   const { here, videos, isShared } = started.get()
-  if (!isShared) return 0
   const current = Date.now()
+  if (!isShared && current > takenUpAt.get() + LATE_MS) return 0
   const since = current - now.get() > ASLEEP_MS ? current : hearsSince.get()
   const at = videos[here]?.[id]?.at ?? current
   return Math.max(since, at > current ? 0 : at) + LATE_MS // the clock may have been wrong

@@ -49,6 +49,8 @@ export interface TikTokStore {
   /** What was started on any computer. */
   started: Atom<StartedOnComputers>
   starts: ReadonlyAtom<Starts>
+  /** When the project came from elsewhere, perhaps from another computer that is yet to be heard of; 0 if it didn't. */
+  takenUpAt: Atom<number>
   /** Since when this computer was awake and connected, in milliseconds since the epoch: else it hears of no others. */
   hearsSince: Atom<number>
   /** The names of all projects, by their ids. */
@@ -89,6 +91,7 @@ export function makeTikTokStore(
     planElsewhere: createAtom<UploadPlanEntry[]>([]),
     started,
     starts: createAtom(() => startsIn(started.get())),
+    takenUpAt: createAtom(0),
     hearsSince: createAtom(Date.now()),
     projectNames: createAtom<Record<string, string>>({}),
     remade: createAtom<ReadonlySet<string>>(new Set<string>()),
