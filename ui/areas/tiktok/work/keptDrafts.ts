@@ -83,7 +83,8 @@ async function takeIn(store: TikTokStore, dir: string) {
   drafts.set(joined)
   const left = new Set(pathsIn(joined))
   const count = pathsIn(versions.ours.drafts).filter((path) => !left.has(path)).length
-  if (count > 0) toast.info(i18n.t('tiktok.uploader.takenElsewhere', { count }))
+  const text = i18n.t('tiktok.uploader.takenElsewhere', { count })
+  if (count > 0) toast.info(text, { duration: 20_000 })
 }
 
 const versionsOf = (store: TikTokStore, theirs: ComposeDraftFile): Versions => ({
