@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { hostname } from 'node:os'
+import { stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { z } from 'zod'
 import { text } from '../../common/checks'
@@ -8,14 +8,14 @@ import { enqueue, readIfThere, writeFileAtomic } from './atomicFile'
 
 const named = z.object({ name: text, place: text }).nullable().catch(null)
 
-/** A Mac is called differently in each network. */
-const host = process.platform === 'darwin' ? '' : hostname()
-
-/** Tells this computer from others that work on the same projects, also where its data folder was copied to them. */
+/**
+ * Tells this computer from others that work on the same projects. Its data folder may have been copied to them, and then
+ * that is another one on the disk.
+ */
 export function computerName(appDataDir: string): Promise<string> {
   const file = join(appDataDir, 'computer.json')
-  const place = `${host} ${appDataDir}`
   return enqueue(file, async () => {
+    const place = `${(await stat(appDataDir)).ino} ${appDataDir}`
     const kept = named.parse(parseJsonOrNull((await readIfThere(file)) ?? ''))
     if (kept?.place === place) return kept.name
     const name = randomUUID()

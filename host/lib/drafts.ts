@@ -21,7 +21,7 @@ const isName = (name: string): name is DraftName => Object.hasOwn(DRAFT_VERSIONS
 const placeOf = (projectDir: string, name: string) =>
   isAbsolute(projectDir) && isName(name) ? join(projectDir, draftPlace(name)) : null
 
-/** For whoever doesn't go on with the draft, and will not save it. */
+/** A later save replaces no more than it did before. */
 export async function lookAtDraft(projectDir: string, name: string): Promise<string | null> {
   const place = placeOf(projectDir, name)
   return place && readFileGraceful(`${place}.json`)

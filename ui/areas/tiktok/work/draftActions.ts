@@ -51,7 +51,7 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
   return {
     setActiveProfileId(id) {
       const settings = drafts.get()[activeProfileId(store) ?? NO_PROFILE]?.settings
-      if (settings && !drafts.get()[id]) change(id, () => ({ settings }))
+      if (settings) drafts.set((all) => (all[id] ? all : { ...all, [id]: emptyDraft(settings) }))
       selectedTab.set(id)
     },
 
@@ -96,11 +96,12 @@ export function draftActionsOn(store: TikTokStore): DraftActions {
         return {
           settings: { ...settings, ...changes, aiGenerated: aiGenerated && !isTakenBack },
           // Of those that come later, the user has not decided yet.
-          videos: videos.map((video) => ({
-            ...video,
-            isUndeclared: !aiGenerated && video.hasAiSpeech !== false,
-            changedAt: Date.now(),
-          })),
+          videos: changeEach(videos, (video) => {
+            const isUndeclared = !aiGenerated && video.hasAiSpeech !== false
+            return isUndeclared === (video.isUndeclared ?? false)
+              ? video
+              : { ...video, isUndeclared, changedAt: Date.now() }
+          }),
         }
       }),
     resetDrafts() {

@@ -55,4 +55,6 @@ test('of each choice, and of the account of a video, the latest holds', () => {
   expect(namesIn(joined)).toEqual(['A: a', 'B: b'])
   expect(joined.A).toMatchObject({ caption: 'ours', settings: { whoCanWatch: 'friends' } })
   expect(join(before, theirs, ours)).toMatchObject({ A: { caption: 'ours' }, B: joined.B })
+  const earlier = { A: { ...draft('ab'), caption: 'earlier' } } // without times
+  expect(join(ours, ours, earlier, {}, {}).A?.caption).toBe('earlier')
 })

@@ -50,6 +50,9 @@ export function takenThere({ before, ours, theirs }: Versions): string[] {
 export function joinedDrafts(versions: Versions, isStarted: (id: string) => boolean): Drafts {
   const { before, ours, theirs } = versions
   const taken = new Set(takenThere(versions))
+  /** Earlier versions note no times, and then it is whose own is no longer as before. */
+  const isTheirs: IsTheirs = (mine = 0, their = 0, isAsBefore) =>
+    their > mine || ((!theirs.removed || their === mine) && isAsBefore())
   const [known, own, other] = [placesIn(before), placesIn(ours.drafts), placesIn(theirs.drafts)]
   const places = [...new Map([...own, ...other]).keys()].flatMap((id) => {
     if (taken.has(id) || isStarted(id)) return []
@@ -69,14 +72,26 @@ export function joinedDrafts(versions: Versions, isStarted: (id: string) => bool
   const accounts = Object.entries({ ...theirs.drafts, ...ours.drafts })
   return Object.fromEntries(
     accounts.map(([id, draft]) => {
-      const choices = joinedChoices(draft, theirs.drafts[id] ?? draft, before[id])
+      const choices = joinedChoices(isTheirs, draft, theirs.drafts[id] ?? draft, before[id])
       const videos = once.flatMap(({ account, video }) => (account === id ? video : []))
       return [id, { ...choices, videos }]
     }),
   )
 }
 
-function joinedChoices(ours: ComposeDraft, theirs: ComposeDraft, before?: ComposeDraft) {
+/** Whether the other's is right, by the times of both changes. */
+type IsTheirs = (
+  mine: number | undefined,
+  their: number | undefined,
+  isAsBefore: () => boolean,
+) => boolean
+
+function joinedChoices(
+  isTheirs: IsTheirs,
+  ours: ComposeDraft,
+  theirs: ComposeDraft,
+  before?: ComposeDraft,
+) {
   const [own, known] = [choicesIn(ours), before && choicesIn(before)]
   const joined = <Fields extends object>(mine: Fields, their: Fields): Fields => {
     const names = Object.keys({ ...mine, ...their }) as (keyof Fields & string)[]
@@ -93,9 +108,5 @@ function joinedChoices(ours: ComposeDraft, theirs: ComposeDraft, before?: Compos
     changedAt: joined(ours.changedAt ?? {}, theirs.changedAt ?? {}),
   }
 }
-
-/** Earlier versions note no times, and then it is whose own is no longer as before. */
-const isTheirs = (mine = 0, their = 0, isAsBefore: () => boolean) =>
-  their > mine || (their === mine && isAsBefore())
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)

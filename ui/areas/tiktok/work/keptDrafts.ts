@@ -63,7 +63,7 @@ function save(store: TikTokStore) {
         await takeIn(store, dir).catch(() => {
           throw error
         })
-        save(store)
+        save(store) // also where the project was closed meanwhile
       }
     },
   })
@@ -73,9 +73,10 @@ function save(store: TikTokStore) {
 async function takeIn(store: TikTokStore, dir: string) {
   const { drafts, storedDrafts, removed, starts } = store
   await loadStoredDraft(dir, COMPOSE, composeDraftFile, invokeDraftLook)
+  await readStarted(store).catch(() => {}) // whoever starts them asks again
+  // From here on, a save replaces them.
   const theirs = await loadStoredDraft(dir, COMPOSE, composeDraftFile)
   if (!theirs) return
-  await readStarted(store).catch(() => {}) // whoever starts them asks again
   const versions = versionsOf(store, theirs)
   const joined = joinedDrafts(versions, (id) => starts.get().ofId(id) !== undefined)
   storedDrafts.set(versions.theirs.drafts)

@@ -83,6 +83,15 @@ test('after a sleep, an outage or with a wrong clock, others get the same time t
   expect(rowsOf(work)).toEqual(['A1 completed'])
 })
 
+test('behind a proxy, TikTok need not answer without', async () => {
+  upsertProfile({ ...account('A'), proxy: { server: 'proxy:1' } })
+  host.starts.there = {}
+  host.isOnline = false
+  const work = await openAndPost(host, { A: 1 })
+  await vi.advanceTimersByTimeAsync(LATE_MS + MINUTE_MS)
+  expect(rowsOf(work)).toEqual(['A1 completed'])
+})
+
 test('while it can not be known what others have started, nothing is posted, and nothing given up', async () => {
   const work = await openWork(host)
   await work.actions.addVideos('A', paths('A', 1))

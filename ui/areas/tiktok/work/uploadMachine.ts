@@ -11,6 +11,7 @@ import { isFinished, isQueued } from './jobList'
 import { postJob } from './postJob'
 import { SCHEDULE_LEAD_MS, scheduledAt } from './schedule'
 import { knownAt } from './startedVideos'
+import { findProfile } from './tiktokProfiles'
 import type { RunState } from './tiktokState'
 import type { TikTokStore } from './tiktokStore'
 import { EVERYBODY, hasPassed, nextOf, waitOf, waitOfAll, withNextTry } from './waits'
@@ -69,7 +70,12 @@ async function postNext({ input, signal }: { input: UploadContext; signal: Abort
 const isTelling = ({ jobs, holds }: TikTokStore) =>
   nextOf(jobs.get(), holds.get(), () => true) !== undefined
 
-const isOnline = () => invokeTiktokSiteAnswers().catch(() => false)
+/** Nothing is known of accounts behind a proxy, for which TikTok may answer all the same. */
+async function isOffline({ jobs }: TikTokStore) {
+  const waiting = jobs.get().filter(isQueued)
+  const isKnown = waiting.every(({ profileId }) => !findProfile(profileId)?.proxy)
+  return isKnown && !(await invokeTiktokSiteAnswers().catch(() => false))
+}
 
 /** Ends when what keeps everybody has passed, such as a lost connection. */
 async function waitUntilPassed({ input, signal }: { input: TikTokStore; signal: AbortSignal }) {
@@ -79,9 +85,11 @@ async function waitUntilPassed({ input, signal }: { input: TikTokStore; signal: 
     signal.throwIfAborted()
     const hold = waitOfAll(holds.get())
     const isOver = hold !== null && (await hasPassed(hold, project.dir))
-    const isOffline = hold ? hold.code === 'TikTokOffline' : isTelling(input) && !(await isOnline())
+    const isDeaf = hold
+      ? hold.code === 'TikTokOffline'
+      : isTelling(input) && (await isOffline(input))
     signal.throwIfAborted()
-    if (isOffline) hearsSince.set(Date.now())
+    if (isDeaf) hearsSince.set(Date.now())
     if (!isOver) continue
     return holds.set((all) => withNextTry(all, EVERYBODY, false))
   }
