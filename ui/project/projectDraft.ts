@@ -80,6 +80,19 @@ export async function loadStoredDraft<Draft>(
   return text === null ? undefined : readDraft(projectDir, name, form, text)
 }
 
+/**
+ * What another computer has saved meanwhile, for whoever joins it with what is here, at once: from then on, a save
+ * replaces it. Fails where it can't be read, and then none does.
+ */
+export async function loadTheirDraft<Draft>(
+  projectDir: string,
+  name: DraftName,
+  form: z.ZodType<Draft>,
+): Promise<Draft | null | undefined> {
+  await loadStoredDraft(projectDir, name, form, invokeDraftLook)
+  return loadStoredDraft(projectDir, name, form)
+}
+
 function readDraft<Draft>(
   projectDir: string,
   name: DraftName,

@@ -10,12 +10,9 @@ import {
   type UploadPlanEntry,
   type UploadStartRequest,
 } from '../../common/tiktok'
+import { failure } from '../gallery/fakeTasks'
 
 type Answers = Partial<Record<ChannelName, (args: never) => unknown>>
-
-/** As the host reports it. */
-export const failure = (name: string, reason?: string) =>
-  Object.assign(new Error(), { name, reason })
 
 interface Draft {
   projectDir: string

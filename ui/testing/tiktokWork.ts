@@ -1,5 +1,6 @@
-import { expect, onTestFinished, vi } from 'vitest'
+import { expect, inject, onTestFinished, vi } from 'vitest'
 import { defaultPostSettings, type PostSettings, type TikTokProfile } from '../../common/tiktok'
+import { sampleAccount } from '../areas/tiktok/gallery/sampleAccount'
 import { listProfiles, removeProfile, upsertProfile } from '../areas/tiktok/work/tiktokProfiles'
 import { tiktokWork } from '../areas/tiktok/work/tiktokWork'
 import { stubTikTokHost } from './tiktokHost'
@@ -24,18 +25,11 @@ export function startShop() {
 
 export type Shop = ReturnType<typeof startShop>
 
-export const account = (id: string): TikTokProfile => ({
-  id,
-  label: id,
-  username: `shop_${id}`,
-  userDataDir: `/accounts/${id}`,
-  engine: 'chrome',
-  createdAt: '',
-  proxy: null,
-  loginStatus: 'ok',
-  avatarUrl: null,
-  lastVerifiedAt: null,
-})
+export const account = (id: string): TikTokProfile => ({ ...sampleAccount(`shop_${id}`), id })
+
+/** Waits until this holds, while the clock of the test goes on. However slow the computer, that is no failure. */
+export const until = (check: () => void): Promise<void> =>
+  vi.waitFor(check, { timeout: inject('longestWaitMs') })
 
 export const settings = (first: Date, changes: Partial<PostSettings> = {}): PostSettings => ({
   ...defaultPostSettings(),
@@ -49,11 +43,11 @@ export const paths = (account: string, count: number) =>
 export async function openWork(host: Shop) {
   const work = await tiktokWork.start(host.project)
   onTestFinished(work.stop)
-  await vi.waitFor(() => expect(work.state.get().isReady).toBe(true))
+  await until(() => expect(work.state.get().isReady).toBe(true))
   return {
     ...work,
     get: work.state.get,
-    done: () => vi.waitFor(() => expect(work.state.get().busy).toBe(false)),
+    done: () => until(() => expect(work.state.get().busy).toBe(false)),
   }
 }
 

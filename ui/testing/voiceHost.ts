@@ -28,8 +28,10 @@ export function stubVoiceHost() {
     requests: (channel: ChannelName) =>
       asked.mock.calls.filter(([name]) => name === channel).map(([, args]) => args),
   }
+  const readDraft = ({ name = '' }) => host.drafts.get(name) ?? null
   const answers: Partial<Record<ChannelName, (args: Record<string, string>) => unknown>> = {
-    'draft:load': ({ name = '' }) => host.drafts.get(name) ?? null,
+    'draft:load': readDraft,
+    'draft:look': readDraft,
     'draft:save'({ name = '', text = '' }) {
       const error = refusal
       refusal = null

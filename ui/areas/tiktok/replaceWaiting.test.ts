@@ -2,6 +2,7 @@ import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { keepWorking, startWork, workIn } from '../../project/work'
 import { stubTikTokHost } from '../../testing/tiktokHost'
+import { sampleAccount } from './gallery/sampleAccount'
 import { askBeforeReplacing, replaceFiles, replaceQuestion } from './replaceWaiting'
 import { heldFiles } from './work/heldFiles'
 import { upsertProfile } from './work/tiktokProfiles'
@@ -20,18 +21,7 @@ beforeEach(async () => {
     new Promise((resolve) => {
       endPost = resolve
     })
-  upsertProfile({
-    id: 'A',
-    label: 'A',
-    username: 'shop',
-    userDataDir: '/accounts/A',
-    engine: 'chrome',
-    createdAt: '',
-    proxy: null,
-    loginStatus: 'ok',
-    avatarUrl: null,
-    lastVerifiedAt: null,
-  })
+  upsertProfile(sampleAccount('shop', { id: 'A' }))
   onTestFinished(keepWorking(await startWork([tiktokWork], host.project), () => {}))
   await expect.poll(() => posts()?.state.get().isReady).toBe(true)
   await posts()?.actions.addVideos('A', FILMS)

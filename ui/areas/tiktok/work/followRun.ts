@@ -36,7 +36,7 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
     await knowProfiles()
     await loadJobs(store)
     renewTimes(store, 0, Date.now())
-    learn(store, (all) => withOnlyAccount(store, all))
+    learn(store, (all) => withOnlyAccount(store, all)) // to open a project is no reason to save it
     if (isStopped) return
     const ends = [keepJobs(store), followStarted(store), followFiles(store)]
     stopKeeping = () => {

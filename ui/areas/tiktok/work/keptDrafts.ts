@@ -4,7 +4,12 @@ import type { StoredDraft } from '../../../../common/projects'
 import { invokeDraftLook, invokeDraftSave } from '../../../client/ipcClient'
 import { i18n } from '../../../i18n/i18n'
 import { saveInBackground, unsavedText } from '../../../project/backgroundSaves'
-import { loadProjectDraft, loadStoredDraft, UnreadableDraft } from '../../../project/projectDraft'
+import {
+  loadProjectDraft,
+  loadStoredDraft,
+  loadTheirDraft,
+  UnreadableDraft,
+} from '../../../project/projectDraft'
 import type { OpenProject } from '../../../project/work'
 import { asIn, type ComposeDraftFile, composeDraftFile, type Drafts } from './composeDraft'
 import { joinedDrafts, takenThere, type Versions } from './joinDrafts'
@@ -69,13 +74,11 @@ function save(store: TikTokStore) {
   })
 }
 
-/** Another computer has changed the drafts since, too. What can't be read there is not replaced. */
+/** Another computer has changed the drafts since, too. */
 async function takeIn(store: TikTokStore, dir: string) {
   const { drafts, storedDrafts, removed, starts } = store
-  await loadStoredDraft(dir, COMPOSE, composeDraftFile, invokeDraftLook)
   await readStarted(store).catch(() => {}) // whoever starts them asks again
-  // From here on, a save replaces them.
-  const theirs = await loadStoredDraft(dir, COMPOSE, composeDraftFile)
+  const theirs = await loadTheirDraft(dir, COMPOSE, composeDraftFile)
   if (!theirs) return
   const versions = versionsOf(store, theirs)
   const joined = joinedDrafts(versions, (id) => starts.get().ofId(id) !== undefined)
@@ -84,8 +87,8 @@ async function takeIn(store: TikTokStore, dir: string) {
   drafts.set(joined)
   const left = new Set(pathsIn(joined))
   const count = pathsIn(versions.ours.drafts).filter((path) => !left.has(path)).length
-  const text = i18n.t('tiktok.uploader.takenElsewhere', { count })
-  if (count > 0) toast.info(text, { duration: 20_000 })
+  if (count === 0) return
+  toast.info(i18n.t('tiktok.uploader.takenElsewhere', { count }), { duration: 20_000 })
 }
 
 const versionsOf = (store: TikTokStore, theirs: ComposeDraftFile): Versions => ({

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { StartedVideo } from '../../../../common/tiktok'
+import { failure } from '../../../gallery/fakeTasks'
 import {
   account,
   at,
@@ -12,6 +13,7 @@ import {
   type Shop,
   settings,
   startShop,
+  until,
 } from '../../../testing/tiktokWork'
 import { listProfiles, removeProfile, upsertProfile } from './tiktokProfiles'
 
@@ -98,8 +100,7 @@ test('while it can not be known what others have started, nothing is posted, and
   const others = { here: 'here', videos: {}, isShared: true, isUnread: true, earlier: {} }
   host.answers['tiktok:started_list'] = () => others
   await work.actions.start()
-  await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  await vi.advanceTimersByTimeAsync(LATE_MS)
+  await vi.advanceTimersByTimeAsync(LATE_MS + MINUTE_MS)
   expect([rowsOf(work), host.started]).toEqual([['A1 queued ProjectAway'], []])
   others.isUnread = false
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
@@ -158,7 +159,7 @@ test('what is to be posted after all may have gone out from another computer', a
   work.actions.cancelVideo(second?.id ?? '')
   host.starts.there = { theirs: started({ key: `${host.project.id}/films/A2.mp4:1:1` }) }
   work.actions.requeue(second?.id ?? '')
-  await vi.waitFor(() => expect(work.get().notice).toMatchObject({ posted: 1 }))
+  await until(() => expect(work.get().notice).toMatchObject({ posted: 1 }))
   expect(rowsOf(work)).toContain('A2 cancelled')
 })
 
@@ -185,7 +186,7 @@ test('what was started with an earlier version can be started again when it come
   host.earlier = { [entry?.id ?? '']: started({ at: Date.now() + MINUTE_MS }) } // by another clock
   vi.setSystemTime(at(12, 0, 20))
   const work = await openWork(host)
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A21']))
+  await until(() => expect(inDraft(work, 'A')).toEqual(['A21']))
   await work.actions.start()
   await work.done()
   expect(rowsOf(work)).toContain('A21 completed')
@@ -225,7 +226,7 @@ test('what the application finds out by itself is no reason to save a draft', as
   })
   expect(onDisk()).toEqual(stored)
   work.actions.setCaption('A', 'Áo dài')
-  await vi.waitFor(() => expect(onDisk().drafts.A.caption).toBe('Áo dài'))
+  await until(() => expect(onDisk().drafts.A.caption).toBe('Áo dài'))
 })
 
 test('what the only account was given stays with it when there is a second one', async () => {
@@ -233,7 +234,7 @@ test('what the only account was given stays with it when there is a second one',
   const before = await openWork(host)
   await before.actions.addVideos(null, ['/films/A1.mp4'])
   upsertProfile(account('A'))
-  await vi.waitFor(() => expect(inDraft(before, 'A')).toEqual(['A1']))
+  await until(() => expect(inDraft(before, 'A')).toEqual(['A1']))
   before.stop()
   upsertProfile(account('B'))
   expect(inDraft(await openWork(host), 'A')).toEqual(['A1'])
@@ -250,7 +251,7 @@ test('a copy from another computer that knows less takes back neither a new vide
   await work.actions.addVideos('A', ['/films/A2.mp4'])
   copyHere(theirs)
   await work.actions.addVideos('A', ['/films/A3.mp4'])
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A2', 'A3', 'B1']))
+  await until(() => expect(inDraft(work, 'A')).toEqual(['A2', 'A3', 'B1']))
   copyHere(theirs)
   await work.actions.start()
   await work.done()
@@ -264,9 +265,16 @@ test('what is joined holds also where the disk refuses it once, and the project 
   const theirs = onDisk()
   theirs.drafts.A.videos.push({ id: 'new', path: '/films/B1.mp4' })
   copyHere(theirs)
+  const { invoke } = host.api
+  let saves = 0
+  host.api.invoke = async (channel, args) => {
+    if (channel === 'draft:save' && ++saves === 2) throw failure('IoError', 'FILE_IN_USE')
+    return invoke(channel, args)
+  }
   work.actions.setCaption('A', 'ours')
   work.stop()
-  await vi.waitFor(() => expect(onDisk().drafts.A.caption).toBe('ours'))
+  await vi.advanceTimersByTimeAsync(MINUTE_MS)
+  expect(onDisk().drafts.A.caption).toBe('ours')
   expect(onDisk().drafts.A.videos).toHaveLength(2)
 })
 

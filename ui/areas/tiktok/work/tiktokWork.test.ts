@@ -1,7 +1,7 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { failure } from '../../../testing/tiktokHost'
+import { failure } from '../../../gallery/fakeTasks'
 import {
   account,
   at,
@@ -16,6 +16,7 @@ import {
   type Shop,
   settings,
   startShop,
+  until,
 } from '../../../testing/tiktokWork'
 import { heldFiles } from './heldFiles'
 import { isPutOff, setPutOff } from './putOff'
@@ -92,7 +93,7 @@ test('an account that TikTok limits waits alone, ever longer, until it may post 
     if (startedAt.length < 5) throw failure('TikTokRateLimited')
   }
   const work = await openAndStart({ A: 2, B: 2 })
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await until(() => expect(work.get().run.kind).toBe('held'))
   expect(rowsOf(work).sort()).toEqual([
     ...['A1 queued TikTokRateLimited', 'A2 queued', 'B1 completed', 'B2 completed'],
   ])
@@ -108,7 +109,7 @@ test('an account that is signed out keeps its videos in the queue until it is si
     if (profileId === 'A') throw failure('TikTokLoginExpired')
   }
   const work = await openAndStart({ A: 3, B: 2 })
-  await vi.waitFor(() => expect(work.get().run).toEqual({ kind: 'held' }))
+  await until(() => expect(work.get().run).toEqual({ kind: 'held' }))
   expect(rowsOf(work).sort()).toEqual([
     ...['A1 queued TikTokLoginExpired', 'A2 queued', 'A3 queued', 'B1 completed', 'B2 completed'],
   ])
@@ -132,7 +133,7 @@ test('without a connection all wait, and go on as soon as it is back', async () 
   }
   host.isOnline = false
   const work = await openAndStart({ A: 2, B: 1 })
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await until(() => expect(work.get().run.kind).toBe('held'))
   await vi.advanceTimersByTimeAsync(30_000)
   expect([host.started.length, host.notices]).toEqual([1, []])
   expect(work.get().waits).toMatchObject([{ profileId: null, code: 'TikTokOffline' }])
@@ -150,7 +151,7 @@ test('a page that has changed costs two uploads, and the videos go out after the
   const failed = vi.fn().mockRejectedValue(failure('TikTokPageChanged'))
   host.post = failed
   const work = await openAndStart({ A: 20, B: 20, C: 20 })
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await until(() => expect(work.get().run.kind).toBe('held'))
   expect(host.started.map(nameOf)).toEqual(['A1', 'B1'])
   expect(work.get().waits).toMatchObject([{ profileId: null, code: 'TikTokPageChanged' }])
   work.stop()
@@ -169,7 +170,7 @@ test.each([
 ])('what waits for an update goes out after it, with the project opened $how', async ({ days }) => {
   host.post = vi.fn().mockRejectedValue(failure('TikTokPageChanged'))
   let work = await openAndStart({ A: 50 })
-  const isHeld = () => vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  const isHeld = () => until(() => expect(work.get().run.kind).toBe('held'))
   for (const day of days) {
     await isHeld()
     work.stop()
@@ -196,7 +197,7 @@ test.each([
 test('where all wait, the user asks once for another try, also with a single account', async () => {
   host.post = vi.fn().mockRejectedValue(failure('TikTokPageChanged'))
   const work = await openAndStart({ A: 3 })
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await until(() => expect(work.get().run.kind).toBe('held'))
   host.post = async () => {}
   work.actions.tryAgain(null)
   await work.done()
@@ -219,7 +220,7 @@ test.each([
     if (isFaulty(nameOf(job))) throw failure('TikTokPageChanged')
   }
   const work = await openAndStart({ A: 3, B: 3 })
-  await vi.waitFor(() => expect(work.get().run.kind).not.toBe('posting'))
+  await until(() => expect(work.get().run.kind).not.toBe('posting'))
   const others = rowsOf(work).filter((row) => !row.endsWith('completed'))
   expect(others.sort()).toEqual(ends)
 })
@@ -227,12 +228,12 @@ test.each([
 test('what an account waits for in one project is known in the next', async () => {
   host.post = () => Promise.reject(failure('TikTokPersonNeeded'))
   const before = await openAndStart({ A: 1 })
-  await vi.waitFor(() => expect(before.get().run.kind).toBe('held'))
+  await until(() => expect(before.get().run.kind).toBe('held'))
   before.stop()
   host.otherProjects = [host.project]
   host.project = { id: 'next', dir: '/next' }
   const work = await openAndStart({ A: 2 })
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await until(() => expect(work.get().run.kind).toBe('held'))
   expect(host.started.map(({ isQuiet }) => isQuiet)).toEqual([false, true])
   expect(host.notices).toHaveLength(1)
 })
@@ -255,12 +256,12 @@ test('a puzzle that nobody solves brings no window forward again, until the user
   const work = await openAndStart({ A: 2 })
   await vi.advanceTimersByTimeAsync(6 * MINUTE_MS)
   work.actions.tryAgain('A')
-  await vi.waitFor(() => expect(host.started.at(-1)?.isQuiet).toBe(false))
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await until(() => expect(host.started.at(-1)?.isQuiet).toBe(false))
+  await until(() => expect(work.get().run.kind).toBe('held'))
   expect(host.notices).toHaveLength(1)
   work.stop()
   await open()
-  await vi.waitFor(() => expect(host.started).toHaveLength(4))
+  await until(() => expect(host.started).toHaveLength(4))
   expect(host.started.map(({ isQuiet }) => isQuiet)).toEqual([false, true, false, true])
 })
 
@@ -271,7 +272,7 @@ test.each([
 ] as const)('a job that outlives its page and ends as $phase', async ({ phase, row, again }) => {
   host.post = () => new Promise(() => {})
   const before = await openAndStart({ A: 1, B: 1 })
-  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await until(() => expect(host.started).toHaveLength(1))
   before.stop()
   host.post = async () => {}
   const [job] = host.started.splice(0)
@@ -302,10 +303,10 @@ test.each([
     })
   host.answers['tiktok:upload_cancel'] = () => abort()
   const work = await openAndStart({ A: 2 })
-  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await until(() => expect(host.started).toHaveLength(1))
   work.actions.cancelAll()
   await work.done()
-  await vi.waitFor(() => expect([rowsOf(work), inDraft(work, 'A')]).toEqual([row, draft]))
+  await until(() => expect([rowsOf(work), inDraft(work, 'A')]).toEqual([row, draft]))
 })
 
 test('cancelling all means the videos of a planned day, too, that wait by now', async () => {
@@ -313,9 +314,9 @@ test('cancelling all means the videos of a planned day, too, that wait by now', 
   const work = await openAndStart({ A: 42 })
   vi.setSystemTime(at(9, 0, 6))
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await until(() => expect(work.get().run.kind).toBe('held'))
   work.actions.cancelAll()
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toHaveLength(40))
+  await until(() => expect(inDraft(work, 'A')).toHaveLength(40))
   expect(rowsOf(work)).toEqual(['A41 scheduled', 'A42 scheduled'])
 })
 
@@ -326,9 +327,9 @@ test('cancelling a day leaves what has begun since the user was asked', async ()
       finish = resolve
     })
   const work = await openAndStart({ A: 2 })
-  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await until(() => expect(host.started).toHaveLength(1))
   work.actions.cancelVideos(work.get().rows.map(({ id }) => id))
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A2']))
+  await until(() => expect(inDraft(work, 'A')).toEqual(['A2']))
   finish()
   await work.done()
   expect([rowsOf(work), inDraft(work, 'A')]).toEqual([['A1 completed'], ['A2']])
@@ -388,7 +389,7 @@ test('what is posted again keeps its settings, and appears behind the others', a
   work.actions.setSettings('A', settings(at(18)))
   await work.actions.start()
   work.actions.requeue(second?.id ?? '')
-  await vi.waitFor(() => expect(host.started).toHaveLength(3))
+  await until(() => expect(host.started).toHaveLength(3))
   await work.done()
   expect(times()).toEqual([at(18), at(18, 15), at(18, 30)])
   expect(host.started.at(-1)).toMatchObject({
@@ -469,30 +470,30 @@ test('what the user did not find on TikTok is posted again as it was chosen', as
   host.post = async () => {}
   work.actions.setCaption('A', 'Something else')
   work.actions.requeue(work.get().rows[0]?.id ?? '')
-  await vi.waitFor(() => expect(rowsOf(work)).toEqual(['A1 completed']))
+  await until(() => expect(rowsOf(work)).toEqual(['A1 completed']))
   expect(host.started.map(({ caption }) => caption)).toEqual(['Sale', 'Sale'])
 })
 
 test('what was put off goes back to its draft when its project opens, but for later days', async () => {
   host.post = () => new Promise(() => {})
   const before = await openAndStart({ A: 22 })
-  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await until(() => expect(host.started).toHaveLength(1))
   before.stop()
   setPutOff(host.project.id, true)
   const tell = vi.spyOn(toast, 'info')
   const work = await open()
   await work.done()
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toHaveLength(20))
+  await until(() => expect(inDraft(work, 'A')).toHaveLength(20))
   expect([rowsOf(work), host.started.length]).toEqual([['A21 scheduled', 'A22 scheduled'], 1])
   expect(tell).toHaveBeenCalledOnce()
-  await vi.waitFor(() => expect(isPutOff(host.project.id)).toBe(false))
+  await until(() => expect(isPutOff(host.project.id)).toBe(false))
 })
 
 test('a clock that was wrong for a while makes no account wait', async () => {
   host.post = vi.fn().mockRejectedValueOnce(failure('TikTokRateLimited'))
   vi.setSystemTime(at(12, 0, 9))
   const work = await openAndStart({ A: 1 })
-  await vi.waitFor(() => expect(work.get().run.kind).toBe('held'))
+  await until(() => expect(work.get().run.kind).toBe('held'))
   vi.setSystemTime(at(12))
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
   await work.done()
@@ -505,7 +506,7 @@ test('a video is listed on the day on which it appears, whatever was chosen for 
   await work.actions.addVideos('A', paths('A', 22))
   work.actions.setSettings('A', settings(at(20), { scheduleIntervalMinutes: 60 }))
   await work.actions.start()
-  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await until(() => expect(host.started).toHaveLength(1))
   const days = work.get().rows.map(({ day }) => Number(day.slice(-2)))
   expect(days).toEqual([...Array(4).fill(5), ...Array(16).fill(6), 6, 6])
 })
@@ -513,11 +514,11 @@ test('a video is listed on the day on which it appears, whatever was chosen for 
 test('a queue of last week goes back to its draft, and what may have been posted is not posted again', async () => {
   host.post = () => new Promise(() => {})
   const before = await openAndStart({ A: 2 })
-  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await until(() => expect(host.started).toHaveLength(1))
   before.stop()
   vi.setSystemTime(at(12, 0, 13))
   const work = await open()
-  await vi.waitFor(() => expect(rowsOf(work)).toEqual(['A1 failed InterruptedAfterPost']))
+  await until(() => expect(rowsOf(work)).toEqual(['A1 failed InterruptedAfterPost']))
   expect([inDraft(work, 'A'), host.started.length]).toEqual([['A2'], 1])
 })
 
@@ -531,7 +532,7 @@ test('a video whose draft could not be saved is still there weeks later', async 
   host.jobs[host.project.id] = [{ ...job, ...unsaved }]
   vi.setSystemTime(at(12, 0, 25))
   const work = await open()
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A1']))
+  await until(() => expect(inDraft(work, 'A')).toEqual(['A1']))
 })
 
 test('a later batch waits until shortly before its time', async () => {
@@ -550,7 +551,7 @@ test('a later batch waits until shortly before its time', async () => {
   host.jobs[host.project.id] = [{ ...job, ...later }]
   const work = await open()
   const run = { kind: 'waiting', until: at(15).toISOString(), completedBatches: 1, totalBatches: 2 }
-  await vi.waitFor(() => expect(work.get().run).toEqual(run))
+  await until(() => expect(work.get().run).toEqual(run))
   expect(host.notices).toEqual([expect.stringContaining('1/2')])
   await vi.advanceTimersByTimeAsync(149 * MINUTE_MS)
   expect(host.started).toHaveLength(1)
@@ -603,7 +604,7 @@ test('while the drive of the project is away, its videos wait', async () => {
     if (!isThere) throw failure('TikTokUploadFailed', 'FILE_GONE')
   }
   const work = await openAndStart({ A: 2 })
-  await vi.waitFor(() => expect(host.started).toHaveLength(1))
+  await until(() => expect(host.started).toHaveLength(1))
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
   expect(work.get().waits).toMatchObject([{ code: 'ProjectAway', reason: 'PROJECT_GONE' }])
 
@@ -666,7 +667,7 @@ test.each([
   await work.actions.start()
   if (isCancelled) work.actions.cancelAll()
   await work.done()
-  await vi.waitFor(() => expect(inDraft(work, 'A')).toEqual(['A1', 'A2']))
+  await until(() => expect(inDraft(work, 'A')).toEqual(['A1', 'A2']))
   expect(work.get().disputed).toBe(0)
 
   work.actions.setCaption('A', 'B')
@@ -709,10 +710,10 @@ test('a video that two projects are to post goes out once, and the other one say
 
   const work = await tiktokWork.start(second)
   onTestFinished(work.stop)
-  await vi.waitFor(() => expect(work.state.get().isReady).toBe(true))
+  await until(() => expect(work.state.get().isReady).toBe(true))
   await work.actions.addVideos('A', ['/films/A1.mp4'])
   await work.actions.start()
-  await vi.waitFor(() => expect(work.state.get().busy).toBe(false))
+  await until(() => expect(work.state.get().busy).toBe(false))
   work.stop()
 
   const again = await open()
@@ -792,7 +793,7 @@ test('what was made anew while it waits is known as such, also when it is posted
     isDirectory: false,
   }))
   const work = await open()
-  await vi.waitFor(() => expect(remade(work)).toEqual(['A22']))
+  await until(() => expect(remade(work)).toEqual(['A22']))
   vi.setSystemTime(at(9, 0, 6))
   await vi.advanceTimersByTimeAsync(MINUTE_MS)
   await work.done()
@@ -805,7 +806,7 @@ test('a video waits while its file is being replaced, and lets the others go fir
   heldFiles.set(['/films/A1.mp4'])
   onTestFinished(() => heldFiles.set([]))
   const work = await openAndStart({ A: 3 })
-  await vi.waitFor(() => expect(work.get().run).toEqual({ kind: 'held' }))
+  await until(() => expect(work.get().run).toEqual({ kind: 'held' }))
   expect(rowsOf(work).sort()).toEqual(['A1 queued', 'A2 completed', 'A3 completed'])
   heldFiles.set([])
   await work.done()
@@ -819,7 +820,7 @@ test('what begins to be replaced just before its post is not posted yet', async 
   }
   onTestFinished(() => heldFiles.set([]))
   const work = await openAndStart({ A: 1 })
-  await vi.waitFor(() => expect(work.get().run).toEqual({ kind: 'held' }))
+  await until(() => expect(work.get().run).toEqual({ kind: 'held' }))
   expect([rowsOf(work), host.started]).toEqual([['A1 queued'], []])
 })
 
@@ -845,7 +846,7 @@ test('what is cancelled for an account that was removed waits for another one', 
   const { actions, get } = work
   removeProfile('B')
   await actions.cancelVideos(get().rows.map(({ id }) => id))
-  await vi.waitFor(() => expect(get().unassigned).toBe(3))
+  await until(() => expect(get().unassigned).toBe(3))
   upsertProfile(account('C'))
   actions.assign()
   expect([inDraft(work, 'C'), inDraft(work, 'A')]).toEqual([['B1', 'B2'], ['B3']])
@@ -856,7 +857,7 @@ test('videos that the first account got are shared out with what was chosen for 
   const { actions, get } = await open()
   await actions.addVideos(null, paths('A', 3))
   upsertProfile(account('A'))
-  await vi.waitFor(() => expect(get().drafts.A?.videos).toHaveLength(3))
+  await until(() => expect(get().drafts.A?.videos).toHaveLength(3))
   actions.setSettings('A', { whoCanWatch: 'only_you' })
   upsertProfile(account('B'))
   actions.shareOut('A')

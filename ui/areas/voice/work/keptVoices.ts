@@ -10,7 +10,7 @@ import {
 import { baseName } from '../../../kit/format'
 import { createMemoCache } from '../../../kit/memoCache'
 import { isSaved, saveInBackground } from '../../../project/backgroundSaves'
-import { loadProjectSettings, loadStoredDraft } from '../../../project/projectDraft'
+import { loadProjectSettings, loadTheirDraft } from '../../../project/projectDraft'
 import { storedFile } from '../../../project/storedFiles'
 import type { OpenProject } from '../../../project/work'
 import { storedRecording } from './recording/ownFiles'
@@ -108,7 +108,7 @@ const save = (projectId: string, projectDir: string) =>
       invokeDraftSave(dir, DRAFT, text).catch(async (error) => {
         if (!isFailure(error, 'ChangedElsewhereError')) throw error
         // Another computer has had voices made as well, and all of them are paid for.
-        const theirs = await loadStoredDraft(dir, DRAFT, voiceList).catch(() => {
+        const theirs = await loadTheirDraft(dir, DRAFT, voiceList).catch(() => {
           throw error
         })
         const { list } = keptVoices(projectId)
