@@ -1,18 +1,29 @@
 import { DEFAULT_CLIP_TRANSFORM, type EditorClip } from '../../../../common/editor'
-import { withNewClips } from './clipList'
-import { endOf, laneEndSec, SAME_SEC, timelineEndSec } from './clipTimes'
+import { layApart, withNewClips } from './clipList'
+import { laneEndSec, timelineEndSec } from './clipTimes'
 import {
   changeClip,
   type EditorAsset,
   type EditorDocument,
   findAsset,
   findClip,
+  findTrack,
   isFilm,
   isOverlay,
   isVisualClip,
+  select,
 } from './editorDocument'
+import { putIn } from './filmRow'
 import { soundKindOf } from './sounds'
-import { laneHasOverlap, liftOverlays, nextTrack, pickFilmLane, placeOn } from './tracks'
+import {
+  filmRow,
+  laneHasOverlap,
+  liftOverlays,
+  nextTrack,
+  pickFilmLane,
+  pickSoundLane,
+  placeOn,
+} from './tracks'
 
 const laneKindOf = (asset: EditorAsset) => (asset.kind === 'audio' ? 'audio' : 'visual')
 
@@ -22,17 +33,13 @@ export interface ClipPlace {
   sec: number
 }
 
-/** Behind the last film, on its lane. */
+/** Behind the last film of the row. */
 function behindFilms(document: EditorDocument, durationSec: number) {
-  const films = document.clips.filter((clip) => isFilm(document, clip))
-  const startSec = timelineEndSec(films)
-  const last = films.filter((clip) => endOf(clip) > startSec - SAME_SEC)
-  const lane = document.tracks.findLast(
-    ({ id, locked }) => !locked && last.some(({ trackId }) => trackId === id),
-  )
-  const span = { startSec, durationSec }
-  if (!lane) return { ...pickFilmLane(document, span), startSec }
-  return { tracks: document.tracks, trackId: lane.id, startSec }
+  const row = filmRow(document)
+  const startSec = timelineEndSec(row?.clips.filter((clip) => isFilm(document, clip)) ?? [])
+  return row && !findTrack(document, row.trackId)?.locked
+    ? { tracks: document.tracks, trackId: row.trackId, startSec }
+    : { ...pickFilmLane(document, { startSec, durationSec }), startSec }
 }
 
 /** Voices follow each other, and so do songs: music plays while somebody speaks, not after that. */
@@ -88,25 +95,34 @@ export function addAssetClip(
     fadeOutSec: 0,
   }
   const placed = { ...document, tracks }
-  return withNewClips(at ? placed : liftOverlays(placed, clip), [clip])
+  return select(putIn(at ? placed : liftOverlays(placed, clip), clip), [clip.id])
 }
 
-/** Shows files one after the other. Before its first clip a video has nothing black. */
+/**
+ * Shows files that come together: films and photos one after the other, and so voices and songs, which begin with the
+ * first of them. Before its first clip a video has nothing black.
+ */
 export function addAssetClips(
   document: EditorDocument,
   assetIds: string[],
   { trackId, sec }: ClipPlace,
 ): EditorDocument {
+  const start = document.clips.length === 0 ? 0 : sec
+  const ends = { picture: start, voice: start, song: start }
+  const addedIds: string[] = []
   let next = document
-  let startSec = document.clips.length === 0 ? 0 : sec
   for (const id of assetIds) {
     const asset = findAsset(document, id)
     if (!asset || asset.fault) continue
-    next = addAssetClip(next, id, { trackId, sec: startSec })
-    startSec += asset.durationSec
+    const isSong = soundKindOf(asset) === 'song'
+    const sort = asset.kind !== 'audio' ? 'picture' : isSong ? 'song' : 'voice'
+    next = addAssetClip(next, id, { trackId, sec: ends[sort] })
+    addedIds.push(...next.selectedClipIds)
+    ends[sort] += asset.durationSec
   }
-  const added = next.clips.slice(document.clips.length)
-  return added.length > 0 ? withNewClips({ ...next, clips: document.clips }, added) : document
+  const isAdded = ({ id }: EditorClip) => addedIds.includes(id)
+  const sounds = next.clips.filter((clip) => isAdded(clip) && !isVisualClip(next, clip))
+  return addedIds.length > 0 ? select(layApart(document, next, sounds), addedIds) : document
 }
 
 /** With all that shows it. The file itself stays where it is. */
@@ -119,17 +135,16 @@ export function removeAsset(document: EditorDocument, assetId: string): EditorDo
   }
 }
 
-/** The sound of a video gets a clip of its own. */
+/** The sound of a video gets a clip of its own, where it lies on no other. */
 export function detachAudio(document: EditorDocument, clipId: string): EditorDocument {
   const clip = findClip(document, clipId)
   if (!clip || !canDetachAudioClip(document, clip)) return document
-  const open = document.tracks.find(({ kind, locked }) => kind === 'audio' && !locked)
-  const track = open ?? nextTrack(document.tracks, 'audio')
+  const { tracks, trackId } = pickSoundLane(document, clip)
   const { assetId, startSec, durationSec, inSec, outSec } = clip
   const { volume, speed, fadeInSec, fadeOutSec, reverse } = clip
   const sound: EditorClip = {
     id: crypto.randomUUID(),
-    trackId: track.id,
+    trackId,
     assetId,
     startSec,
     durationSec,
@@ -142,7 +157,6 @@ export function detachAudio(document: EditorDocument, clipId: string): EditorDoc
     fadeOutSec,
     ...(reverse && { reverse }),
   }
-  const tracks = open ? document.tracks : [...document.tracks, track]
   const silenced = changeClip({ ...document, tracks }, clipId, toggleSilent)
   return withNewClips(silenced, [sound])
 }

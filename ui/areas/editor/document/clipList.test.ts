@@ -60,7 +60,7 @@ test('clips of a locked lane stay, whatever is done with all', () => {
   const document = toggleTrackFlag(sampleDocument([one, two]), 'v1', 'locked')
   expect(deleteClips(document, ['one', 'two'])).toBe(document)
   expect(duplicateClips(document, ['one'])).toBe(document)
-  expect(rippleDelete(document, 'one')).toBe(document)
+  expect(rippleDelete(document, ['one'])).toBe(document)
   expect(closeGapsOnTrack(document, 'v1')).toBe(document)
   expect(selectAllClips(document).selectedClipIds).toEqual([])
 })

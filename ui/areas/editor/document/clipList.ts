@@ -1,11 +1,14 @@
 import type { EditorClip, EditorTrack } from '../../../../common/editor'
-import { endOf, timelineEndSec } from './clipTimes'
+import { commonSec, endOf, SAME_SEC, timelineEndSec } from './clipTimes'
 import {
+  changeClip,
   type EditorAsset,
   type EditorDocument,
   findAsset,
+  findClip,
   isLocked,
   isOverlay,
+  isVisualClip,
   select,
 } from './editorDocument'
 import { pickFilmLane, pickOverlayLane, pickSoundLane } from './tracks'
@@ -40,6 +43,38 @@ export function copyBehind(document: EditorDocument, ids: string[]): EditorDocum
     startSec: endOf(clip),
   }))
   return copies.length > 0 ? withNewClips(document, copies) : document
+}
+
+/**
+ * Gives clips that have come to lie on others a free lane, for no click gets to what is beneath. Those that only reach
+ * over less than a share of each other stay.
+ */
+export function layApart(
+  before: EditorDocument,
+  after: EditorDocument,
+  moved: EditorClip[],
+  share = 0,
+): EditorDocument {
+  const earlier = new Map(before.clips.map((clip) => [clip.id, clip]))
+  /** For how long they are in each other's way. */
+  const metSec = (one: EditorClip | undefined, other: EditorClip | undefined) =>
+    one && one.trackId === other?.trackId ? commonSec(one, other) : 0
+
+  let next = after
+  for (const { id } of moved) {
+    const clip = findClip(next, id)
+    const isOnOther = next.clips.some((other) => {
+      const sec = other.id === id ? 0 : metSec(clip, other)
+      if (!clip || sec <= share * Math.min(clip.durationSec, other.durationSec)) return false
+      return sec > metSec(earlier.get(id), earlier.get(other.id)) + SAME_SEC
+    })
+    if (!clip || !isOnOther) continue
+    const pickPictureLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
+    const pickLane = isVisualClip(next, clip) ? pickPictureLane : pickSoundLane
+    const { tracks, trackId } = pickLane(next, clip)
+    next = changeClip({ ...next, tracks }, id, (own) => ({ ...own, trackId }))
+  }
+  return next
 }
 
 /** Its time counts from the first clip that was copied with it. */
@@ -113,10 +148,12 @@ export function pasteClips(
       .map((one) => ({ ...one.clip, id: crypto.randomUUID(), startSec: sec + one.clip.startSec }))
     const isOpen = tracks.some(({ id, locked }) => id === clip.trackId && !locked)
     const pickPictureLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
-    const pickLane = laneKind === 'audio' ? pickSoundLane : pickPictureLane
-    const place = isOpen
-      ? { tracks, trackId: clip.trackId }
-      : pickLane({ tracks, clips: [...document.clips, ...pasted] }, spanOf(copies))
+    const lanes = { tracks, clips: [...document.clips, ...pasted] }
+    const pickLane = () =>
+      laneKind === 'audio'
+        ? pickSoundLane(lanes, spanOf(copies), 'above')
+        : pickPictureLane(lanes, spanOf(copies))
+    const place = isOpen ? { tracks, trackId: clip.trackId } : pickLane()
     tracks = place.tracks
     pasted.push(...copies.map((copy) => ({ ...copy, trackId: place.trackId })))
   }

@@ -4,6 +4,13 @@ type Span = Pick<EditorClip, 'startSec' | 'durationSec'>
 
 export const endOf = ({ startSec, durationSec }: Span) => startSec + durationSec
 
+export const inOrder = (clips: EditorClip[]): EditorClip[] =>
+  clips.toSorted((one, other) => one.startSec - other.startSec)
+
+/** How long both are there. */
+export const commonSec = (one: Span, other: Span): number =>
+  Math.max(0, Math.min(endOf(one), endOf(other)) - Math.max(one.startSec, other.startSec))
+
 /** Times that were reckoned in different ways differ by less. */
 export const SAME_SEC = 0.0001
 

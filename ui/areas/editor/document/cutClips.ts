@@ -1,6 +1,6 @@
 import { clamp } from '../../../../common/arithmetic'
-import type { EditorClip, KaraokeTiming, SavedAsset } from '../../../../common/editor'
-import { endOf, SAME_SEC, sourceTimeAt } from './clipTimes'
+import type { EditorClip, EditorTrack, KaraokeTiming, SavedAsset } from '../../../../common/editor'
+import { activeClipOnLane, endOf, SAME_SEC, sourceTimeAt } from './clipTimes'
 import {
   changeClip,
   type EditorDocument,
@@ -11,6 +11,7 @@ import {
   primaryClip,
   select,
 } from './editorDocument'
+import { filmRow } from './tracks'
 
 /** No cut leaves a piece that is as short, and no trim a shorter one. */
 export const CLIP_MIN_SEC = 0.3
@@ -19,7 +20,7 @@ const LONGEST_UNTIMED_SEC = 3600
 export type ClipSide = 'start' | 'end'
 
 /** Between these times a clip shows what it showed there before, or would have shown. */
-function withSpan(
+export function withSpan(
   document: EditorDocument,
   clip: EditorClip,
   startSec: number,
@@ -27,7 +28,8 @@ function withSpan(
 ): EditorClip {
   const times = { startSec, durationSec: endSec - startSec }
   if (!isTimedAsset(findAsset(document, clip.assetId))) {
-    return { ...clip, ...times, karaoke: laterBy(clip.startSec - startSec, clip.karaoke) }
+    const karaoke = timeWords(clip.karaoke, (sec) => sec + clip.startSec - startSec)
+    return { ...clip, ...times, karaoke }
   }
   const atStart = (startSec - clip.startSec) * clip.speed
   const atEnd = (endOf(clip) - endSec) * clip.speed
@@ -35,13 +37,17 @@ function withSpan(
   return { ...clip, ...times, inSec: Math.max(0, clip.inSec + first), outSec: clip.outSec - last }
 }
 
-const laterBy = (sec: number, karaoke?: KaraokeTiming): KaraokeTiming | undefined =>
+/** The words of a text, each at another time of it. */
+export const timeWords = (
+  karaoke: KaraokeTiming | undefined,
+  timeOf: (sec: number) => number,
+): KaraokeTiming | undefined =>
   karaoke && {
     ...karaoke,
     words: karaoke.words.map((word) => ({
       ...word,
-      startSec: word.startSec + sec,
-      endSec: word.endSec + sec,
+      startSec: timeOf(word.startSec),
+      endSec: timeOf(word.endSec),
     })),
   }
 
@@ -124,9 +130,22 @@ export function trimToPlayhead(
 export const canSplitAt = (clip: EditorClip, sec: number): boolean =>
   clip.startSec + CLIP_MIN_SEC < sec && sec < endOf(clip) - CLIP_MIN_SEC
 
-/** The clip that is cut in two at this time: the primary one, or else the first that can be. */
-export const clipToSplit = (document: EditorDocument, sec: number): EditorClip | undefined =>
-  [primaryClip(document), ...document.clips].find((clip) => clip && canSplitAt(clip, sec))
+/** The clip that is cut in two at this time: the selected one, or else the film, what lies above it, or a sound. */
+export function clipToSplit(document: EditorDocument, sec: number): EditorClip | undefined {
+  const lanes = document.tracks.toReversed()
+  const row = Math.max(
+    0,
+    lanes.findIndex(({ id }) => id === filmRow(document)?.trackId),
+  )
+  const isSound = ({ kind }: EditorTrack) => kind === 'audio'
+  const pictures = [...lanes.slice(row), ...lanes.slice(0, row)].filter((lane) => !isSound(lane))
+  return [
+    primaryClip(document),
+    ...[...pictures, ...document.tracks.filter(isSound)].map(({ id }) =>
+      activeClipOnLane(document.clips, id, sec),
+    ),
+  ].find((clip) => clip && canSplitAt(clip, sec))
+}
 
 export function splitAtPlayhead(document: EditorDocument, sec: number): EditorDocument {
   const clip = clipToSplit(document, sec)

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { addAssetClip, addAssetClips, detachAudio } from './assetClips'
 import { deleteClips } from './clipList'
 import { endOf } from './clipTimes'
 import { splitAtPlayhead } from './cutClips'
-import { changeClip, type EditorDocument, select } from './editorDocument'
-import { changeSpeed, closeGaps, duplicateClips, rippleDelete } from './filmRow'
+import { changeClip, type EditorDocument, findClip, select } from './editorDocument'
+import { changeSpeed, closeGaps, dropClips, duplicateClips, rippleDelete } from './filmRow'
 import { addText } from './overlays'
 import { createTrack } from './tracks'
 
@@ -13,6 +14,7 @@ const TRACKS = ['titles', 'small', 'films', 'sound', 'music'].map((id, index) =>
   id,
 }))
 
+const SONG = { trackId: 'music', assetId: 'song' }
 const TEXT = { text: addText(sampleDocument([]), 0).clips[0]?.text, assetId: '' }
 
 const film = (id: string, startSec: number, inSec = 0) =>
@@ -47,7 +49,7 @@ test('films make room for one that is slowed or doubled, and what lies above the
   const doubled = duplicateClips(slowed, ['one'])
   const [copy = ''] = doubled.selectedClipIds
   expect(times(doubled)).toMatchObject({ [copy]: [6, 12], two: [12, 15], title: [15.5, 17.5] })
-  expect(times(rippleDelete(doubled, copy))).toEqual(times(slowed))
+  expect(times(rippleDelete(doubled, [copy]))).toEqual(times(slowed))
   expect(times(changeSpeed(slowed, 'one', 1))).toEqual(times(document))
 })
 
@@ -70,11 +72,11 @@ test('a film that was drawn over the end of another one stays so', () => {
   const starts = (changed: EditorDocument) => ['two', 'three'].map((id) => times(changed)[id]?.[0])
   expect(starts(changeSpeed(over, 'one', 0.5))).toEqual([6.5, 9.5])
   expect(starts(duplicateClips(over, ['one']))).toEqual([6.5, 9.5])
-  expect(starts(rippleDelete(over, 'one'))).toEqual([0, 3])
+  expect(starts(rippleDelete(over, ['one']))).toEqual([0, 3])
 })
 
 test('a removed film leaves neither a hole nor anything behind the end', () => {
-  expect(times(rippleDelete(document, 'two'))).toEqual({
+  expect(times(rippleDelete(document, ['two']))).toEqual({
     one: [0, 3],
     three: [3, 6],
     through: [0, 6],
@@ -86,7 +88,7 @@ test('a removed film leaves neither a hole nor anything behind the end', () => {
   const { title: _, ...others } = times(document)
   const another = { ...document.clips[4], id: 'later title', startSec: 8.5, durationSec: 0.5 }
   const titled = { ...document, clips: [...document.clips, another] } as EditorDocument
-  expect(times(rippleDelete(titled, 'title'))).toEqual({ ...others, 'later title': [8.5, 9] })
+  expect(times(rippleDelete(titled, ['title']))).toEqual({ ...others, 'later title': [8.5, 9] })
 })
 
 test('titles follow films that are laid end to end', () => {
@@ -99,7 +101,7 @@ test('what stood above a removed film gives way to what comes there', () => {
     sampleClip(id, startSec, 1, { trackId: 'titles', ...TEXT })
   const subtitles = [subtitle('gone', 3.5), subtitle('left', 5), subtitle('next', 6.5)]
   const talk = { ...document, clips: [...document.clips.slice(0, 3), ...subtitles] }
-  const { gone, left, next } = times(rippleDelete(talk, 'two'))
+  const { gone, left, next } = times(rippleDelete(talk, ['two']))
   expect({ gone, left, next }).toEqual({ gone: undefined, left: [5, 6], next: [3.5, 4.5] })
 })
 
@@ -111,7 +113,7 @@ test('a pause is cut out of a talk and out of its detached sound', () => {
   // Reckoned from its length, the pause ends a little after the cut.
   const [from, to] = [0.6, 1.7]
   const cut = splitAtPlayhead(splitAtPlayhead(select(talk, ['talk']), from), to)
-  const { clips } = rippleDelete(cut, cut.clips[1]?.id ?? '')
+  const { clips } = rippleDelete(cut, [cut.clips[1]?.id ?? ''])
   const parts = clips.map(({ trackId, startSec, inSec }) => [trackId, startSec, inSec])
   expect(parts).toEqual(
     ['v1', 'a1'].flatMap((lane) => [
@@ -119,4 +121,92 @@ test('a pause is cut out of a talk and out of its detached sound', () => {
       [lane, expect.closeTo(from), expect.closeTo(to)],
     ]),
   )
+})
+
+const voice = sampleClip('voice', 0, 3, { trackId: 'sound', assetId: 'song' })
+
+test('a film leaves with nothing but its place, and its neighbours come with their sound', () => {
+  const films = [film('one', 0), film('two', 3, 20)]
+  const detached = detachAudio(sampleDocument([...films, voice], { tracks: TRACKS }), 'two')
+  const [soundId = ''] = detached.selectedClipIds
+  expect(findClip(detached, soundId)?.trackId).toBe('sound')
+  const after = rippleDelete(detached, ['one'])
+  expect(times(after)).toEqual({ two: [0, 3], voice: [0, 3], [soundId]: [0, 3] })
+  // Nobody could press what lies beneath another one.
+  expect(findClip(after, soundId)?.trackId).not.toBe('sound')
+  const { voice: _, ...others } = times(detached)
+  expect(times(rippleDelete(detached, ['voice']))).toEqual(others)
+})
+
+test('a film that is dropped at a cut goes in there, and one from the row changes places', () => {
+  const titles = [0, 2.98, 6].map((sec, index) =>
+    sampleClip(`title ${index + 1}`, sec, 2.5, { trackId: 'titles', ...TEXT }),
+  )
+  const films = [film('one', 0), film('two', 3, 20), film('three', 6, 40)]
+  const sound = { ...film('three', 6, 40), id: 'sound 3', trackId: 'sound' }
+  const photo = sampleClip('back', 0, 9, { trackId: 'back', assetId: 'photo' })
+  const tracks = [...TRACKS, { ...createTrack('visual', 9), id: 'back' }]
+  const start = sampleDocument([...films, ...titles, sound, photo], { tracks })
+
+  const dropped = addAssetClips(start, ['photo'], { trackId: 'films', sec: 3 })
+  const [addedId = ''] = dropped.selectedClipIds
+  expect(times(dropped)).toEqual({
+    one: [0, 3],
+    [addedId]: [3, 8],
+    two: [8, 11],
+    three: [11, 14],
+    'title 1': [0, 2.5],
+    'title 2': [7.98, 10.48],
+    'title 3': [11, 13.5],
+    'sound 3': [11, 14],
+    back: [0, 14],
+  })
+  const to = { clipId: 'three', trackId: 'films' }
+  const moved = dropClips(dropped, ['three'], -11, to)
+  expect(times(moved)).toEqual({
+    three: [0, 3],
+    one: [3, 6],
+    [addedId]: [6, 11],
+    two: [11, 14],
+    'title 3': [0, 2.5],
+    'title 1': [3, 5.5],
+    'title 2': [10.98, 13.48],
+    'sound 3': [0, 3],
+    back: [0, 14],
+  })
+  // Back where it was, and anywhere but at a cut, it is only moved.
+  expect(times(dropClips(moved, ['three'], 3, to))).toEqual(times(moved))
+  expect(times(dropClips(moved, ['three'], 4, to)).three).toEqual([4, 7])
+  const last = addAssetClip(moved, 'photo')
+  expect(times(last)[last.selectedClipIds[0] ?? '']).toEqual([14, 19])
+})
+
+test('each word of a talk keeps its subtitle and its photo when a pause is cut out', () => {
+  const subtitle = (id: string, sec: number, durationSec: number) =>
+    sampleClip(id, sec, durationSec, { trackId: 'titles', ...TEXT })
+  const photo = (id: string, sec: number) =>
+    sampleClip(id, sec, 5, { trackId: 'small', assetId: 'photo' })
+  const talk = sampleDocument(
+    [
+      ...[sampleClip('talk', 0, 60, { trackId: 'films' }), sampleClip('song', 0, 90, SONG)],
+      ...[subtitle('before', 1, 3), subtitle('early', 4.7, 3), subtitle('later', 8, 2)],
+      ...[photo('first', 2), photo('second', 7), photo('third', 12)],
+    ],
+    { tracks: TRACKS },
+  )
+  const cut = [3.5, 5].reduce((all, sec) => splitAtPlayhead(select(all, []), sec), talk)
+  const pause = cut.clips.find((clip) => clip.trackId === 'films' && clip.startSec === 3.5)
+  const without = rippleDelete(cut, [pause?.id ?? ''])
+  const expected = {
+    before: [1, 3.5],
+    early: [3.5, 6.5],
+    later: [6.5, 8.5],
+    first: [2, 5.5],
+    second: [5.5, 10.5],
+    third: [10.5, 15.5],
+    song: [0, 90],
+  }
+  expect(times(without)).toMatchObject(expected)
+  const { first: _, ...others } = expected
+  expect(times(rippleDelete(without, ['first']))).toMatchObject(others)
 })

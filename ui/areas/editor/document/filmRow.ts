@@ -1,110 +1,41 @@
 import type { EditorClip } from '../../../../common/editor'
-import { copyBehind, deleteClips } from './clipList'
-import { endOf, SAME_SEC, sourceTimeAt, timelineEndSec } from './clipTimes'
-import {
-  CLIP_MIN_SEC,
-  canSplitAt,
-  moveBehind,
-  rippleOnLane,
-  splitClip,
-  trimClipEdge,
-  withSpeed,
-} from './cutClips'
-import {
-  changeClip,
-  clipKind,
-  type EditorDocument,
-  findClip,
-  isFilm,
-  isLocked,
-} from './editorDocument'
-import { closeGapsOnTrack, laneHasOverlap } from './tracks'
+import { copyBehind, deleteClips, layApart } from './clipList'
+import { endOf, inOrder, SAME_SEC } from './clipTimes'
+import { CLIP_MIN_SEC, moveBehind, rippleOnLane, withSpeed } from './cutClips'
+import { changeClip, type EditorDocument, findClip, isFilm, isLocked } from './editorDocument'
+import { moveClips } from './moveClips'
+import { takeAlong, timeFreed } from './takeAlong'
+import { closeGapsOnTrack, type FilmRow, filmRow, laneHasOverlap } from './tracks'
 
 /*
- * Films and photos follow each other in a row. What the user does to one of them neither covers the next nor
- * leaves behind what lies above the others. The assistant reckons with fixed times instead, and moves one lane.
+ * Films and photos follow each other in a row. What the user does to one of them only says where those of the row
+ * begin then; `takeAlong` moves all that belongs to them. The assistant reckons with fixed times instead, and moves one
+ * lane.
  */
 
-const inOrder = (clips: EditorClip[]) =>
-  clips.toSorted((one, other) => one.startSec - other.startSec)
-
-/** What is seen on its lane when a clip has ended. The user may have drawn it over the end of that. */
-const nextOf = ({ clips }: EditorDocument, { trackId, startSec, durationSec }: EditorClip) =>
-  inOrder(clips).find(
-    (clip) =>
-      clip.trackId === trackId &&
-      clip.startSec > startSec + SAME_SEC &&
-      endOf(clip) > startSec + durationSec + SAME_SEC,
-  )
-
-/** The films that carry the others: those on the lowest lane that has any. */
-function carryingFilms(document: EditorDocument): EditorClip[] {
-  const films = document.clips.filter((clip) => isFilm(document, clip))
-  const lane = document.tracks.findLast(({ id }) => films.some(({ trackId }) => trackId === id))
-  return inOrder(films.filter(({ trackId }) => trackId === lane?.id))
-}
-
-/** Texts, shapes, smaller films and detached sound belong to the film below them; songs and voice-overs don't. */
-const belongsToFilm = (document: EditorDocument, clip: EditorClip) =>
-  clipKind(document, clip) !== 'audio' && !isLocked(document, clip)
-
-/** Moves what lies above films as far as they have moved, and lets it last no longer than they do. */
-function carryAlong(before: EditorDocument, after: EditorDocument): EditorDocument {
-  const films = carryingFilms(before)
-  const lane = films[0]?.trackId
-  const starts = new Map(after.clips.map(({ id, startSec }) => [id, startSec]))
-  const oldEnd = timelineEndSec(films)
-  const end = timelineEndSec(after.clips.filter(({ trackId }) => trackId === lane))
-
-  function carry(clip: EditorClip): EditorClip {
-    if (clip.trackId === lane || !belongsToFilm(before, clip)) return clip
-    const film = films.findLast(({ startSec }) => startSec < clip.startSec + SAME_SEC)
-    const by = film ? (starts.get(film.id) ?? film.startSec) - film.startSec : 0
-    const moved = by === 0 ? clip : { ...clip, startSec: Math.max(0, clip.startSec + by) }
-    const isTooLong = endOf(clip) < oldEnd + SAME_SEC && endOf(moved) > end + SAME_SEC
-    return isTooLong && moved.startSec < end - CLIP_MIN_SEC
-      ? trimClipEdge(after, moved, 'end', end)
-      : moved
-  }
-  return { ...after, clips: after.clips.map(carry) }
-}
-
-/** Detached sound goes on over the cut between two parts of its film. It is cut there too, so that each goes along. */
-function cutSoundAt(document: EditorDocument, film: EditorClip): EditorDocument {
-  const { startSec, assetId } = film
-  const sound = document.clips.find(
-    (clip) =>
-      clip.assetId === assetId &&
-      !isFilm(document, clip) &&
-      belongsToFilm(document, clip) &&
-      canSplitAt(clip, startSec) &&
-      Math.abs(sourceTimeAt(clip, startSec) - sourceTimeAt(film, startSec)) < SAME_SEC,
-  )
-  return sound ? splitClip(document, sound, startSec, [sound.id, crypto.randomUUID()]) : document
-}
-
-/** A film is to end later or earlier. Those behind it make room, or stay as near as they were. */
-function makeRoom(document: EditorDocument, film: EditorClip, endSec: number): EditorDocument {
-  const next = nextOf(document, film)
-  if (!next) return document
-  const { startSec } = next
-  const distance = startSec - endOf(film)
-  const nearest = distance < -SAME_SEC ? endSec + distance : endSec
-  if (distance > SAME_SEC && startSec >= nearest) return document
-  const cut = cutSoundAt(document, next)
-  return carryAlong(cut, moveBehind(cut, film.trackId, startSec, nearest - startSec))
+/** Removes clips, and closes the gaps that films leave. What lies elsewhere belongs where it is. */
+export function rippleDelete(document: EditorDocument, ids: string[]): EditorDocument {
+  const row = filmRow(document)
+  if (!row) return ids.reduce(rippleOnLane, document)
+  const rest = deleteClips(document, ids)
+  if (rest === document) return document
+  return takeAlong(document, withoutFreed(rest, row, timeFreed(document, row, rest.clips)))
 }
 
 /** Each copy follows its clip. */
 export function duplicateClips(document: EditorDocument, ids: string[]): EditorDocument {
-  const films = document.clips.filter(
+  const row = filmRow(document)
+  const films = (row?.clips ?? []).filter(
     (clip) => ids.includes(clip.id) && isFilm(document, clip) && !isLocked(document, clip),
   )
-  const roomy = inOrder(films).reduceRight(
+  const roomy = films.reduceRight(
     (next, film) => makeRoom(next, film, endOf(film) + film.durationSec),
     document,
   )
-  return copyBehind(roomy, ids)
+  const copied = copyBehind(takeAlong(document, roomy), ids)
+  const copies = copied.clips.filter(({ id }) => copied.selectedClipIds.includes(id))
+  const others = copies.filter((clip) => clip.trackId !== row?.trackId || !isFilm(copied, clip))
+  return layApart(document, copied, others)
 }
 
 /** Plays a clip faster or slower. */
@@ -116,39 +47,139 @@ export function changeSpeed(
   const clip = findClip(document, clipId)
   if (!clip) return document
   const changed = withSpeed(clip, speed)
-  const roomy = isFilm(document, clip) ? makeRoom(document, clip, endOf(changed)) : document
-  return changeClip(roomy, clipId, () => changed)
-}
-
-/** Removes a clip, and closes its gap. Texts above films leave none: the later ones belong where their films are. */
-export function rippleDelete(document: EditorDocument, clipId: string): EditorDocument {
-  const removed = findClip(document, clipId)
-  if (!removed || isLocked(document, removed)) return document
-  if (!isFilm(document, removed)) {
-    const isAboveFilms = belongsToFilm(document, removed) && carryingFilms(document).length > 0
-    return isAboveFilms ? deleteClips(document, [clipId]) : rippleOnLane(document, clipId)
-  }
-  const next = nextOf(document, removed)
-  const cut = next ? cutSoundAt(cutSoundAt(document, removed), next) : document
-  const holeEnd = Math.min(endOf(removed), next?.startSec ?? Number.POSITIVE_INFINITY)
-  const rest = deleteClips(cut, [clipId])
-  const closed = moveBehind(rest, removed.trackId, holeEnd, removed.startSec - holeEnd)
-  return withoutCovered(cut, carryAlong(cut, closed), removed)
+  const change = (next: EditorDocument) => changeClip(next, clipId, () => changed)
+  return isFilm(document, clip) && clip.trackId === filmRow(document)?.trackId
+    ? takeAlong(document, change(makeRoom(document, clip, endOf(changed))))
+    : layApart(document, change(document), [changed])
 }
 
 /** Lays the clips of a lane end to end. */
 export const closeGaps = (document: EditorDocument, trackId: string): EditorDocument =>
-  carryAlong(document, closeGapsOnTrack(document, trackId))
+  takeAlong(document, closeGapsOnTrack(document, trackId))
 
-/** What lay above a removed film stays there, unless that of the next one takes its place. */
-function withoutCovered(before: EditorDocument, after: EditorDocument, removed: EditorClip) {
-  const starts = new Map(before.clips.map(({ id, startSec }) => [id, startSec]))
-  const moved = after.clips.filter(({ id, startSec }) => starts.get(id) !== startSec)
-  const isCovered = (clip: EditorClip) =>
-    !moved.includes(clip) &&
-    clip.trackId !== removed.trackId &&
-    clip.startSec > removed.startSec - SAME_SEC &&
-    endOf(clip) < endOf(removed) + SAME_SEC &&
-    laneHasOverlap(moved, clip.trackId, clip)
-  return { ...after, clips: after.clips.filter((clip) => !isCovered(clip)) }
+/** Where a film can go in between others: where one ends and another begins, and at both ends. */
+function cutsOf(clips: EditorClip[]): number[] {
+  if (clips.length === 0) return []
+  const cuts: number[] = []
+  let end = 0
+  for (const clip of clips) {
+    if (endOf(clip) < end + SAME_SEC) continue // it lies on another one
+    if (clip.startSec > end + SAME_SEC) cuts.push(end)
+    cuts.push(clip.startSec)
+    end = endOf(clip)
+  }
+  return [...cuts, end]
 }
+
+/** The cuts of a lane at which others make room for a film, but for those between clips that are dragged. */
+export function cutsOn(
+  document: EditorDocument,
+  trackId: string | undefined,
+  draggedIds: string[] = [],
+): number[] {
+  const row = filmRow(document)
+  return row && row.trackId === trackId
+    ? cutsOf(row.clips.filter(({ id }) => !draggedIds.includes(id)))
+    : []
+}
+
+const includesTime = (times: number[], sec: number) =>
+  times.some((time) => Math.abs(time - sec) < SAME_SEC)
+
+/** Adds a clip to its lane. A film that begins at a cut of the row goes in there, and the others make room. */
+export function putIn(document: EditorDocument, clip: EditorClip): EditorDocument {
+  const isAtCut = includesTime(cutsOn(document, clip.trackId), clip.startSec)
+  const roomy = isAtCut ? openAt(document, clip, clip.durationSec) : document
+  return takeAlong(document, { ...roomy, clips: [...roomy.clips, clip] })
+}
+
+/**
+ * Lets go of clips that are dragged, as `moveClips` has them. If the film in the user's hand begins at a cut of the row,
+ * it goes in there with the others of the row, whose places close.
+ */
+export function dropClips(
+  document: EditorDocument,
+  ids: string[],
+  bySec: number,
+  to: { clipId: string; trackId: string | undefined },
+): EditorDocument {
+  const moved = moveClips(document, ids, bySec, to)
+  const row = filmRow(document)
+  const held = findClip(moved, to.clipId)
+  if (!row || !held || !isFilm(moved, held) || held.trackId !== row.trackId) return moved
+  const others = row.clips.filter(({ id }) => !ids.includes(id))
+  if (!includesTime(cutsOf(others), held.startSec)) return moved
+
+  const dropped = inOrder(moved.clips.filter((clip) => ids.includes(clip.id) && isIn(row, clip)))
+  const countBefore = (sec: number) =>
+    others.filter(({ startSec }) => startSec < sec - SAME_SEC).length
+  const was = row.clips.find(({ id }) => id === held.id)
+  if (was && countBefore(was.startSec) === countBefore(held.startSec)) {
+    const isFree = dropped.every((clip) => !laneHasOverlap(others, row.trackId, clip))
+    return isFree ? moved : document
+  }
+  const freedBefore = timeFreed(document, row, others)
+  const closed = withoutFreed({ ...document, clips: others }, row, freedBefore)
+  let startSec = held.startSec - freedBefore(held.startSec)
+  const length = dropped.reduce((sum, { durationSec }) => sum + durationSec, 0)
+  const roomy = openAt(closed, { ...held, startSec }, length)
+  const placed = new Map(roomy.clips.map((clip) => [clip.id, clip]))
+  for (const clip of dropped) {
+    placed.set(clip.id, { ...clip, startSec })
+    startSec += clip.durationSec
+  }
+  const clips = document.clips.map((clip) => placed.get(clip.id) ?? clip)
+  return takeAlong(document, { ...document, clips })
+}
+
+const isIn = ({ trackId }: FilmRow, clip: EditorClip) => clip.trackId === trackId
+
+/**
+ * A film is to end later or earlier. Those behind it make room, or stay as near as they were: the user may have drawn the
+ * next one over its end.
+ */
+function makeRoom(document: EditorDocument, film: EditorClip, endSec: number): EditorDocument {
+  const later = inOrder(document.clips).filter(
+    ({ trackId, startSec }) => trackId === film.trackId && startSec > film.startSec + SAME_SEC,
+  )
+  const next = later.find((clip) => endOf(clip) > endOf(film) + SAME_SEC)
+  if (!next) return document
+  const onFilm = later.slice(0, later.indexOf(next))
+  const { startSec } = next
+  const distance = startSec - endOf(film)
+  if (distance > SAME_SEC && startSec >= endSec) return document
+  const isOverEnd = distance < -SAME_SEC
+  const seenEnd = film.startSec + Math.min(startSec - film.startSec, CLIP_MIN_SEC)
+  const nearest = isOverEnd ? Math.max(endSec + distance, seenEnd) : endSec
+  return moveBehind(
+    document,
+    film.trackId,
+    startSec,
+    Math.max(nearest, ...onFilm.map(endOf)) - startSec,
+  )
+}
+
+/** Moves what begins with a film or later, as far as that needs for its length. */
+function openAt(
+  document: EditorDocument,
+  { trackId, startSec }: EditorClip,
+  length: number,
+): EditorDocument {
+  const next = inOrder(document.clips).find(
+    (clip) => clip.trackId === trackId && clip.startSec > startSec - SAME_SEC,
+  )
+  const by = next ? startSec + length - next.startSec : 0
+  return by > 0 ? moveBehind(document, trackId, startSec, by) : document
+}
+
+/** Closes a row where nothing is left. */
+const withoutFreed = (
+  document: EditorDocument,
+  row: FilmRow,
+  freedBefore: (sec: number) => number,
+): EditorDocument => ({
+  ...document,
+  clips: document.clips.map((clip) =>
+    isIn(row, clip) ? { ...clip, startSec: clip.startSec - freedBefore(clip.startSec) } : clip,
+  ),
+})

@@ -13,13 +13,13 @@ const withLanes = addTrack(sampleDocument(clips, { selectedClipIds: ['a', 'b', '
 const document = toggleTrackFlag(withLanes, 'a1', 'locked')
 const newLane = document.tracks[0]?.id
 
-test('what is selected moves together, but for what is locked or would begin before the video', () => {
+test('what is selected moves together, but for what is locked, and stops together at the beginning', () => {
   const ids = movableClipIds(document)
   expect(ids).toEqual(['a', 'b'])
   const moved = moveClips(document, ids, -2, { clipId: 'b', trackId: newLane })
   expect(moved.clips.map(({ startSec, trackId }) => [startSec, trackId])).toEqual([
     [0, 'v1'],
-    [2, newLane],
+    [3, newLane],
     [8, 'a1'],
   ])
 })

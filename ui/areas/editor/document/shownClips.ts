@@ -56,18 +56,22 @@ function picturesOn(document: EditorDocument, trackId: string): ShownClip[] {
 const hasPicture = (document: EditorDocument, { text, shape, assetId }: EditorClip) =>
   Boolean(text ?? shape) || ['video', 'image'].includes(findAsset(document, assetId)?.kind ?? '')
 
+/** What is left of these times when a clip takes its own. */
+export const withoutClip = (spans: Span[], clip: EditorClip): Span[] =>
+  spans
+    .flatMap(({ startSec, endSec }) => [
+      { startSec, endSec: Math.min(endSec, clip.startSec) },
+      { startSec: Math.max(startSec, endOf(clip)), endSec },
+    ])
+    .filter(({ startSec, endSec }) => startSec < endSec)
+
 /** Of clips that overlap on a lane, the one that began last is seen. */
 function uncovered(clip: EditorClip, lane: EditorClip[], index: number): Span[] {
   let spans = [{ startSec: clip.startSec, endSec: endOf(clip) }]
   for (let at = index + 1; at < lane.length; at++) {
     const later = lane[at] as EditorClip
     if (later.startSec >= endOf(clip)) break
-    spans = spans
-      .flatMap(({ startSec, endSec }) => [
-        { startSec, endSec: Math.min(endSec, later.startSec) },
-        { startSec: Math.max(startSec, endOf(later)), endSec },
-      ])
-      .filter(({ startSec, endSec }) => startSec < endSec)
+    spans = withoutClip(spans, later)
   }
   return spans
 }

@@ -1,6 +1,13 @@
 import type { EditorClip, EditorTrack } from '../../../../common/editor'
-import { endOf, SAME_SEC } from './clipTimes'
-import { changeClip, type EditorDocument, findTrack, isFilm, isOverlay } from './editorDocument'
+import { commonSec, endOf, inOrder, SAME_SEC } from './clipTimes'
+import {
+  changeClip,
+  clipKind,
+  type EditorDocument,
+  findTrack,
+  isFilm,
+  isOverlay,
+} from './editorDocument'
 
 type TrackKind = EditorTrack['kind']
 
@@ -44,6 +51,34 @@ export function placeOn(tracks: EditorTrack[], kind: TrackKind, preferredId?: st
   return { tracks: [added, ...tracks], trackId: added.id }
 }
 
+/** Films and photos that follow each other. */
+export interface FilmRow {
+  trackId: string
+  /** All that lies on their lane, from the first to the last. */
+  clips: EditorClip[]
+  /** A photo that lies beneath them, on a lane of its own. */
+  background: EditorClip | undefined
+}
+
+/** The lowest lane with films or photos. A single photo beneath several of them is their background. */
+export function filmRow(document: EditorDocument): FilmRow | undefined {
+  const films = document.clips.filter((clip) => isFilm(document, clip))
+  const filmsOn = (id: string) => films.filter(({ trackId }) => trackId === id)
+  const lanes = document.tracks.toReversed().filter(({ id }) => filmsOn(id).length > 0)
+  const [lowest, above] = lanes
+  if (!lowest) return
+  const [photo, ...others] = filmsOn(lowest.id)
+  const isBackground =
+    photo !== undefined &&
+    others.length === 0 &&
+    clipKind(document, photo) === 'image' &&
+    above !== undefined &&
+    filmsOn(above.id).filter((film) => commonSec(film, photo) > 0).length > 1
+  const trackId = (isBackground ? above : lowest).id
+  const clips = inOrder(document.clips.filter((clip) => clip.trackId === trackId))
+  return { trackId, clips, background: isBackground ? photo : undefined }
+}
+
 type Span = Pick<EditorClip, 'startSec' | 'durationSec'>
 
 /** Clips that only touch don't overlap. */
@@ -83,14 +118,18 @@ export function pickFilmLane(document: Lanes, span: Span): Place {
   return placeAmong(document, span, [texts + 1, tracks.length])
 }
 
-/** For a sound: a lane where it lies on no other, or a new one on top. */
-export function pickSoundLane({ tracks, clips }: Lanes, span: Span): Place {
+/** For a sound: a lane where it lies on no other, or a new one below or above all lanes. */
+export function pickSoundLane(
+  { tracks, clips }: Lanes,
+  span: Span,
+  newOne: 'below' | 'above' = 'below',
+): Place {
   const free = tracks.find(
     ({ id, kind, locked }) => kind === 'audio' && !locked && !laneHasOverlap(clips, id, span),
   )
   if (free) return { tracks, trackId: free.id }
   const added = nextTrack(tracks, 'audio')
-  return { tracks: [added, ...tracks], trackId: added.id }
+  return { tracks: newOne === 'below' ? [...tracks, added] : [added, ...tracks], trackId: added.id }
 }
 
 /** Texts and shapes that a film would lie beside on its own lane go to one above. */
@@ -145,7 +184,7 @@ export function closeGapsOnTrack(
   const starts = new Map<string, number>()
   let end = fromSec
   const own = document.clips.filter((clip) => clip.trackId === trackId)
-  for (const clip of own.toSorted((one, other) => one.startSec - other.startSec)) {
+  for (const clip of inOrder(own)) {
     starts.set(clip.id, end)
     end = endOf({ ...clip, startSec: end })
   }

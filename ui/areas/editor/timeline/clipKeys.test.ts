@@ -39,8 +39,8 @@ const cutC = (all: EditorDocument) => splitClip(all, clip('C'), 9, ['C', 'rest']
 
 test.each<[string, (document: EditorDocument) => EditorDocument, string | undefined]>([
   ['is deleted', (all) => deleteClips(all, ['B']), 'C'],
-  ['is deleted with its gap', (all) => rippleDelete(all, 'B'), 'C'],
-  ['is deleted before short ones', (all) => rippleDelete(cutC(all), 'B'), 'C'],
+  ['is deleted with its gap', (all) => rippleDelete(all, ['B']), 'C'],
+  ['is deleted before short ones', (all) => rippleDelete(cutC(all), ['B']), 'C'],
   ['is deleted with the rest of its lane', (all) => deleteClips(all, ['A', 'B', 'C']), 'sound'],
   ['is deleted with all others', (all) => ({ ...all, clips: [] }), undefined],
   ['is not selected any more', (all) => select(all, []), 'B'],

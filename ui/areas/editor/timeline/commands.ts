@@ -84,7 +84,7 @@ export const COMMANDS = {
     wordKey: 'videoEditor.timeline.rippleWord',
     icon: Eraser,
     keys: 'Backspace',
-    ...editingSelected((document) => rippleDelete(document, primaryId(document))),
+    ...editingSelected(rippleDelete),
   },
   delete: {
     labelKey: 'videoEditor.timeline.delete',

@@ -3,7 +3,7 @@ import { isBehindDialog } from '../../../kit/isBehindDialog'
 import { useWork } from '../../../project/work'
 import { isEditableTarget } from '../../../timeline/isEditableTarget'
 import { isSnapping } from '../work/editorView'
-import { type EditorWork, editorWork } from '../work/editorWork'
+import { editorWork } from '../work/editorWork'
 import { COMMANDS, type EditorCommand } from './commands'
 import { timelineStop } from './timelineStop'
 
@@ -19,12 +19,6 @@ const BY_KEYS = new Map<string, KeyAction>(
     run: ({ clock }) => clock.toggle(),
   })
   .set('N', { isPossible: () => true, run: () => isSnapping.set((now) => !now) })
-
-function actionOf(keys: string, { document }: EditorWork): KeyAction | undefined {
-  const isAlone = document.get().selectedClipIds.length === 1
-  // Of several clips none leaves its gap closed, as nobody could say which.
-  return BY_KEYS.get(keys === 'Backspace' && !isAlone ? 'Delete' : keys)
-}
 
 function keysOf({ ctrlKey, metaKey, altKey, key }: KeyboardEvent): string {
   if (altKey) return ''
@@ -80,7 +74,7 @@ export function useEditorShortcuts(editorRef: RefObject<HTMLElement | null>): vo
     if (isEditableTarget(target)) return
     const keys = keysOf(event)
     if (keys === 'Space' && target === pressedBySpace.current) return
-    const action = actionOf(keys, work)
+    const action = BY_KEYS.get(keys)
     if (!action?.isPossible(work)) return
     event.preventDefault()
     if (!event.repeat) action.run(work)
