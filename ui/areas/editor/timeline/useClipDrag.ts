@@ -1,10 +1,12 @@
+import { type PointerEvent, useRef } from 'react'
 import type { EditorClip } from '../../../../common/editor'
 import { useWork } from '../../../project/work'
 import { useBarDrag } from '../../../timeline/useBarDrag'
 import { endOf } from '../document/clipTimes'
 import { type ClipSide, trimClipEdge } from '../document/cutClips'
-import { changeClip, type EditorDocument } from '../document/editorDocument'
-import { movableClipIds, moveClips } from '../document/moveClips'
+import { changeClip, type EditorDocument, isFilm, select } from '../document/editorDocument'
+import { cutsOn, dropClips } from '../document/filmRow'
+import { laneFor, movableClipIds, moveClips, roomBefore } from '../document/moveClips'
 import { editorWork } from '../work/editorWork'
 import { snapClips } from './snapClips'
 import type { TimelinePlaces } from './timelinePlaces'
@@ -21,22 +23,31 @@ interface HeldClip {
   document: EditorDocument
 }
 
-/** Moves clips, and drags their ends. The video is at once as it will be; all of it is one step back. */
+/**
+ * Moves clips, and drags their ends. The video is at once as it will be, but for the films that make room for another one
+ * once the user lets go. All of it is one step back.
+ */
 export function useClipDrag({ pxPerSecond, trackAt, ...box }: TimelinePlaces) {
   const { actions, clock } = useWork(editorWork)
+  const pressed = useRef<{ clip: EditorClip; drop?: () => void; isDragged: boolean }>(null)
 
-  const snap = (edges: number[], ids: string[], { document }: HeldClip) =>
-    snapClips({ edges, ids }, document, clock.currentTime, pxPerSecond)
+  const snap = (edges: number[], ids: string[], { document }: HeldClip, cuts?: number[]) =>
+    snapClips({ edges, ids, cuts }, document, clock.currentTime, pxPerSecond)
 
   function move(held: HeldClip, by: number, clientY: number) {
     const { clip, document } = held
     const ids = movableClipIds(document)
-    const start = Math.max(0, clip.startSec + by)
+    const start = clip.startSec + Math.max(by, -roomBefore(document, ids))
     const edges = by === 0 ? [] : [start, start + clip.durationSec]
-    const { shift, guide } = snap(edges, ids, held)
-    const moved = Math.max(0, start + shift) - clip.startSec
     const to = { clipId: clip.id, trackId: trackAt(clientY) }
+    const trackId = laneFor(document, { ...clip, startSec: start }, to.trackId)
+    const cuts = isFilm(document, clip) ? cutsOn(document, trackId, ids) : []
+    const { shift, guide } = snap(edges, ids, held, cuts)
+    const moved = start + shift - clip.startSec
     actions.editLive(GESTURE, moveClips, ids, moved, to)
+    if (pressed.current) {
+      pressed.current.drop = () => actions.editLive(GESTURE, dropClips, ids, moved, to)
+    }
     return guide
   }
 
@@ -54,14 +65,29 @@ export function useClipDrag({ pxPerSecond, trackAt, ...box }: TimelinePlaces) {
     ...box,
     drag(held: HeldClip, part, by, clientY) {
       const way = Math.abs(by) * pxPerSecond < STILL_PX ? 0 : by
+      if (pressed.current) pressed.current.isDragged ||= way !== 0
       return (part === 'move' ? move(held, way, clientY) : trim(held, part, way)) ?? NOWHERE
     },
-    onDragged: () => actions.endGesture(GESTURE),
+    onDragged() {
+      pressed.current?.drop?.()
+      actions.endGesture(GESTURE)
+    },
     betweenLanes: true,
   })
   return {
-    begin,
-    handlers,
+    begin(event: PointerEvent, held: HeldClip) {
+      pressed.current = { clip: held.clip, isDragged: false }
+      begin(event, held)
+    },
+    handlers: {
+      ...handlers,
+      onLostPointerCapture() {
+        handlers.onLostPointerCapture()
+        // Of several selected clips, the one that is just pressed is meant alone.
+        if (pressed.current?.isDragged === false) actions.edit(select, [pressed.current.clip.id])
+        pressed.current = null
+      },
+    },
     draggedId: dragged?.times == null ? null : dragged.bar.clip.id,
     /** The time to which it snaps. */
     guideSec: dragged?.times == null || dragged.times === NOWHERE ? null : dragged.times,

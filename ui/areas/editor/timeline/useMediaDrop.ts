@@ -5,6 +5,7 @@ import { useWork } from '../../../project/work'
 import { useDragged } from '../../../timeline/useDragged'
 import { timeAt } from '../../../timeline/useTimelineDrag'
 import { addAssetClips, type ClipPlace } from '../document/assetClips'
+import { cutsOn } from '../document/filmRow'
 import { carriesAsset, droppedAssetId } from '../media/assetDrag'
 import { editorWork } from '../work/editorWork'
 import { IMPORTED_EXTENSIONS } from '../work/mediaFiles'
@@ -18,9 +19,10 @@ export function useMediaDrop({ boxRef, duration, pxPerSecond, trackAt }: Timelin
 
   function placeOf({ clientX, clientY }: DragEvent): ClipPlace {
     const sec = timeAt(clientX, boxRef.current, duration)
-    const dropped = { edges: [sec], ids: [] }
+    const trackId = trackAt(clientY)
+    const dropped = { edges: [sec], ids: [], cuts: cutsOn(document.get(), trackId) }
     const { shift } = snapClips(dropped, document.get(), clock.currentTime, pxPerSecond)
-    return { trackId: trackAt(clientY), sec: sec + shift }
+    return { trackId, sec: sec + shift }
   }
   function follow(event: DragEvent) {
     if (carriesAsset(event)) event.preventDefault()
