@@ -39,8 +39,8 @@ test('texts lie above films, whichever comes first', () => {
   const above = ['Dòng hình 2, text 2', 'Dòng hình 1, text 0']
   expect(lanes(withFilms)).toEqual([...above, films, 'Dòng tiếng 1'])
   // It begins behind the last film, not behind the text.
-  const next = addAssetClip(addText(withFilms, 10), 'photo')
-  expect(lanes(next).slice(0, 3)).toEqual([`${above[0]}, text 10`, above[1], `${films}, photo 10`])
+  const next = addAssetClip(addText(withFilms, 11), 'photo')
+  expect(lanes(next).slice(0, 3)).toEqual([`${above[0]}, text 11`, above[1], `${films}, photo 10`])
   // Also one that is dropped on texts.
   const dropped = addAssetClips(texts, ['photo'], { trackId: texts.tracks[0]?.id, sec: 1 })
   expect(lanes(dropped).slice(0, 3)).toEqual([...above, 'Dòng hình 3, photo 1'])

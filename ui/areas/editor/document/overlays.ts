@@ -4,9 +4,11 @@ import {
   type ShapeSpec,
   type TextSpec,
 } from '../../../../common/editor'
+import { frameAt } from '../../../../common/editor/frames'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { withNewClips } from './clipList'
-import type { EditorDocument } from './editorDocument'
+import { type EditorDocument, isOverlay } from './editorDocument'
+import { videoEndSec } from './shownClips'
 import { pickOverlayLane } from './tracks'
 
 export const DEFAULT_TEXT_SPEC: TextSpec = {
@@ -39,13 +41,25 @@ export const makeOverlayClip = (overlay: Overlay, offsetY = 0): EditorClip => ({
   ...overlay,
 })
 
+/**
+ * When a text or a shape is seen that is added at the playhead: once the video has played to its end, during its last
+ * seconds. Behind them it would be alone on black. Where there are only texts anyway, they follow each other.
+ */
+export function spanAtPlayhead(document: EditorDocument, sec: number, durationSec = OVERLAY_SEC) {
+  const end = videoEndSec(document)
+  const isAtEnd = end > 0 && Math.abs(frameAt(sec) - frameAt(end)) <= 1
+  if (!isAtEnd || document.clips.every(isOverlay)) return { startSec: sec, durationSec }
+  const length = Math.min(durationSec, end)
+  return { startSec: end - length, durationSec: length }
+}
+
 function addOverlay(
   document: EditorDocument,
-  startSec: number,
+  sec: number,
   own: { text: TextSpec } | { shape: ShapeSpec },
   offsetY?: number,
 ) {
-  const span = { startSec, durationSec: OVERLAY_SEC }
+  const span = spanAtPlayhead(document, sec)
   const { tracks, trackId } = pickOverlayLane(document, span)
   return withNewClips({ ...document, tracks }, [
     makeOverlayClip({ ...span, trackId, ...own }, offsetY),
@@ -54,13 +68,10 @@ function addOverlay(
 
 export const addText = (
   document: EditorDocument,
-  startSec: number,
+  sec: number,
   text = DEFAULT_TEXT_SPEC,
   offsetY = 0,
-): EditorDocument => addOverlay(document, startSec, { text }, offsetY)
+): EditorDocument => addOverlay(document, sec, { text }, offsetY)
 
-export const addShape = (
-  document: EditorDocument,
-  startSec: number,
-  shape: ShapeSpec,
-): EditorDocument => addOverlay(document, startSec, { shape })
+export const addShape = (document: EditorDocument, sec: number, shape: ShapeSpec): EditorDocument =>
+  addOverlay(document, sec, { shape })

@@ -1,6 +1,6 @@
 import type { EditorClip } from '../../../../../common/editor'
 import type { EditorDocument } from '../../document/editorDocument'
-import { makeOverlayClip, OVERLAY_SEC } from '../../document/overlays'
+import { makeOverlayClip, OVERLAY_SEC, spanAtPlayhead } from '../../document/overlays'
 import { pickOverlayLane } from '../../document/tracks'
 import { SHAPE_PRESETS } from '../../presets/shapes'
 import { emojiText } from '../../presets/texts'
@@ -23,8 +23,11 @@ export function addOverlay(
   command: OverlayCommand,
   playheadSec: number,
 ): EditorDocument {
-  const { atSec: startSec = playheadSec, durationSec = OVERLAY_SEC, animation } = command
-  const span = { startSec, durationSec }
+  const { atSec, durationSec = OVERLAY_SEC, animation } = command
+  const span =
+    atSec === undefined
+      ? spanAtPlayhead(document, playheadSec, durationSec)
+      : { startSec: atSec, durationSec }
   const { tracks, trackId } = pickOverlayLane(document, span)
   const { own, offsetY, rotation = 0 } = overlayOf(command)
   const transition = animation && { kind: animation, durationSec: DEFAULT_ANIMATION_SEC }

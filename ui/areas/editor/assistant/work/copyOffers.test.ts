@@ -41,4 +41,6 @@ test('another line takes the place of the one that was tried before, but not els
   const said = (all: typeof first) => all.clips.flatMap(({ text }) => text?.content ?? [])
   expect(said(takeOffer(first, 1, two, offers))).toEqual(['Hai'])
   expect(said(takeOffer(first, 6, two, offers))).toEqual(['Một', 'Hai'])
+  const last = takeOffer(sampleDocument([sampleClip('film', 0, 10)]), 10, one, offers)
+  expect(said(takeOffer(last, 10, two, offers))).toEqual(['Hai'])
 })

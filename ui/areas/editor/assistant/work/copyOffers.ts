@@ -1,10 +1,11 @@
 import type { AiCopyKind } from '../../../../../common/assistant'
 import { measureTextSpec } from '../../../../timeline/text/drawText'
 import { loadTextFont } from '../../../../timeline/text/textPictures'
-import { endOf } from '../../document/clipTimes'
 import { changeClip, type EditorDocument, primaryClip } from '../../document/editorDocument'
 import { addText } from '../../document/overlays'
+import { shownIn } from '../../document/shownClips'
 import type { PlacedText } from '../../presets/texts'
+import { frameOf } from '../../preview/frameOf'
 import { captionText } from '../captionText'
 
 /** The user wants one of their lines. */
@@ -55,7 +56,7 @@ export function takeOffer(
 ): EditorDocument {
   const { content, fontSize } = text
   const last = primaryClip(document)
-  const isThere = last && last.startSec <= sec && sec < endOf(last)
+  const isThere = last && shownIn(document, frameOf(document, sec)).includes(last)
   if (!isThere || !offers.some((offer) => offer.text.content === last.text?.content)) {
     return addText(document, sec, text, offsetY)
   }
