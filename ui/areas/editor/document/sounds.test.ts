@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { addAssetClip, removeAsset } from './assetClips'
 import type { EditorAsset, EditorDocument } from './editorDocument'
-import { blackEndSec, endMusic } from './sounds'
+import { endMusic } from './sounds'
 
 const voice = (id: string): EditorAsset => ({
   id,
@@ -30,21 +30,18 @@ test('music plays while somebody speaks, and ends softly with the pictures or th
     ['song', 2, 0, 180, 0],
     ['two', 1, 5, 5, 0],
   ])
-  expect(blackEndSec(full)).toBe(172)
   const ended = endMusic(full)
   expect(placesOf(ended).slice(1)).toEqual([
     ['one', 1, 0, 5, 0],
     ['song', 2, 0, 10, 1.5],
     ['two', 1, 5, 5, 0],
   ])
-  expect(blackEndSec(ended)).toBe(2)
 
   const shorter = endMusic(removeAsset(full, 'two'))
   expect(placesOf(shorter).slice(1)).toEqual([
     ['one', 1, 0, 5, 0],
     ['song', 2, 0, 8, 1.5],
   ])
-  expect(blackEndSec(shorter)).toBe(0)
 })
 
 test('what the user has recorded is heard with the pictures, and not after a song', () => {

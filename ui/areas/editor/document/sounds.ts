@@ -2,7 +2,7 @@ import type { EditorClip, SavedAsset } from '../../../../common/editor'
 import { endOf } from './clipTimes'
 import { CLIP_MIN_SEC, trimClipEdge } from './cutClips'
 import { type EditorDocument, findAsset, findTrack, isLocked } from './editorDocument'
-import { heardClips, shownClips, videoEndSec } from './shownClips'
+import { heardClips, shownClips } from './shownClips'
 
 /** In their folder, or by their names where a project has copies of them. */
 const OWN_VOICE = /[\\/](?:voices[\\/][^\\/]+|voice_[\w-]+\.wav)$/
@@ -19,14 +19,9 @@ export function soundKindOf(asset: SavedAsset): 'voice' | 'recording' | 'song' {
   return asset.durationSec > LONGEST_RECORDING_SEC ? 'song' : 'recording'
 }
 
-const pictureEndSec = (document: EditorDocument) =>
+/** Where the last film, photo, text or shape ends; 0 when there is none. */
+export const pictureEndSec = (document: EditorDocument): number =>
   Math.max(0, ...shownClips(document).map(({ clip }) => endOf(clip)))
-
-/** How long the video goes on in black after its last picture; 0 for one without pictures. */
-export function blackEndSec(document: EditorDocument): number {
-  const end = pictureEndSec(document)
-  return end > 0 ? videoEndSec(document) - end : 0
-}
 
 const SOFT_END_SEC = 1.5
 

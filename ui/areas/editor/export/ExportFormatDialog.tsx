@@ -1,10 +1,6 @@
-import { ChevronRight, TriangleAlert } from 'lucide-react'
-import type { MouseEvent } from 'react'
+import { ChevronRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import type { ExportFormat } from '../../../../common/editor'
-import { Alert, AlertDescription } from '../../../kit/content/Alert'
-import { Button } from '../../../kit/controls/Button'
-import { focusFirstControl } from '../../../kit/focusFirstControl'
 import {
   Dialog,
   DialogHeader,
@@ -12,10 +8,7 @@ import {
   DialogPopup,
   DialogTitle,
 } from '../../../kit/overlays/Dialog'
-import { useWork } from '../../../project/work'
-import { formatClockTime } from '../../../timeline/times'
-import { blackEndSec, endMusic } from '../document/sounds'
-import { editorWork, useEditorDocument } from '../work/editorWork'
+import { BlackParts } from './BlackParts'
 import { EXPORT_FORMATS } from './exportFormats'
 
 interface ExportFormatDialogProps {
@@ -33,7 +26,7 @@ export function ExportFormatDialog({ open, onPick, onClose }: ExportFormatDialog
           <DialogTitle>{t('videoEditor.exportFormats.title')}</DialogTitle>
         </DialogHeader>
         <DialogPanel className="grid gap-2">
-          <BlackEnd />
+          <BlackParts />
           {EXPORT_FORMATS.map(({ format, icon: Icon }) => (
             <button
               key={format}
@@ -56,37 +49,5 @@ export function ExportFormatDialog({ open, onPick, onClose }: ExportFormatDialog
         </DialogPanel>
       </DialogPopup>
     </Dialog>
-  )
-}
-
-/** Less is seen by nobody. */
-const SEEN_SEC = 0.5
-
-/** A song goes on for minutes after the last picture, and nobody sees that before they post the video. */
-function BlackEnd() {
-  const { t } = useTranslation()
-  const { actions } = useWork(editorWork)
-  const length = useEditorDocument(blackEndSec)
-  const isMusic = useEditorDocument((document) => blackEndSec(endMusic(document)) < length)
-  if (length < SEEN_SEC) return null
-  function cut({ currentTarget }: MouseEvent) {
-    const dialog = currentTarget.closest('[role=dialog]')
-    actions.edit(endMusic)
-    setTimeout(() => focusFirstControl(dialog)) // this button has gone
-  }
-  return (
-    <Alert variant="warning">
-      <TriangleAlert />
-      <AlertDescription className="items-start text-foreground">
-        {t('videoEditor.blackEnd.told', { length: formatClockTime(length) })}
-        {isMusic ? (
-          <Button size="sm" variant="outline" onClick={cut}>
-            {t('videoEditor.blackEnd.cut')}
-          </Button>
-        ) : (
-          <span>{t('videoEditor.blackEnd.add')}</span>
-        )}
-      </AlertDescription>
-    </Alert>
   )
 }
