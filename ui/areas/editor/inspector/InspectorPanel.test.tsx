@@ -1,9 +1,10 @@
 import { act } from 'react'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import type { EditorClip } from '../../../../common/editor'
 import '../../../gallery/fakeHost'
 import { keepWorking, startWork, workIn } from '../../../project/work'
-import { render } from '../../../testing/render'
-import { type EditorDocument, select } from '../document/editorDocument'
+import { fill, render } from '../../../testing/render'
+import { changeClip, type EditorDocument, select } from '../document/editorDocument'
 import { DEFAULT_TEXT_SPEC, makeOverlayClip } from '../document/overlays'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { type EditorWork, editorWork } from '../work/editorWork'
@@ -34,6 +35,7 @@ beforeEach(async () => {
 })
 
 const choose = (...ids: string[]) => act(async () => work.actions.edit(select, ids))
+const withVolume = (clip: EditorClip) => ({ ...clip, volume: 0.5 })
 const titles = () => [...document.querySelectorAll('h3')].map(({ textContent }) => textContent)
 
 const PICTURE = ['Bố cục', 'Cắt khung', 'Ảnh trong ảnh', 'Màu sắc', 'Tách nền', 'Chuyển động']
@@ -74,23 +76,34 @@ test('a key that is held down on a slider is one step back, and so is the next o
   expect(times()).toEqual([1, 8])
 })
 
-test('what is typed before the user leaves the field is one step back', async () => {
-  await choose(text.id)
+test('steps back are those of the field once something is typed, until the user leaves it', async () => {
+  work.actions.edit(select, [text.id])
+  await act(async () => work.actions.edit(changeClip, 'film', withVolume))
   const field = document.querySelector('textarea') as HTMLTextAreaElement
-  const content = () => work.document.get().clips.at(-1)?.text?.content
-  for (const typed of ['S', 'Sa', 'Sale!']) {
-    await act(async () => {
-      Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(
-        field,
-        typed,
-      )
-      field.dispatchEvent(new Event('input', { bubbles: true }))
-    })
+  const shown = () => {
+    const { clips } = work.document.get()
+    return [clips[0]?.volume, clips.at(-1)?.text?.content, field.value]
   }
+  const press = (key: string) =>
+    act(async () => {
+      field.dispatchEvent(new KeyboardEvent('keydown', { key, ctrlKey: true, bubbles: true }))
+    })
+  await press('z')
+  expect(shown()).toEqual([1, '\nSale', '\nSale'])
+  await press('y')
+  expect(shown()).toEqual([0.5, '\nSale', '\nSale'])
+
+  for (const typed of ['Sale 50%', 'Sale 50%\n', 'Sale 50%\nHôm nay']) await fill(field, typed)
+  for (const key of ['z', 'z', 'z', 'z', 'z']) await press(key)
+  expect(shown()).toEqual([0.5, '\nSale', '\nSale'])
+  for (const key of ['y', 'y', 'y', 'y', 'y']) await press(key)
+  expect(shown()).toEqual([0.5, 'Sale 50%\nHôm nay', 'Sale 50%\nHôm nay'])
+
   await act(async () => {
     field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
   })
-  expect(content()).toBe('Sale!')
-  work.actions.undo()
-  expect(content()).toBe('\nSale')
+  await press('z')
+  expect(shown()).toEqual([0.5, '\nSale', '\nSale'])
+  await press('z')
+  expect(shown()).toEqual([1, '\nSale', '\nSale'])
 })

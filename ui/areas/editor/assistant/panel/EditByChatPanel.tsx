@@ -7,7 +7,7 @@ import { Spinner } from '../../../../kit/controls/Spinner'
 import { Textarea } from '../../../../kit/controls/Textarea'
 import { useWork } from '../../../../project/work'
 import { editorWork } from '../../work/editorWork'
-import { stepOf } from '../../work/stepKeys'
+import { useStepKeys } from '../../work/useStepKeys'
 import { useIsAssistantSimple } from '../work/assistantQuery'
 import { AiCard } from './AiCard'
 import { AiChatBubble } from './AiChatBubble'
@@ -31,6 +31,13 @@ export function EditByChatPanel() {
   const field = useRef<HTMLTextAreaElement>(null)
   const isBusy = phase !== 'idle'
   const isNew = entries.length === 0
+  const { stepKeys, endTyping } = useStepKeys({
+    text: message,
+    write: (text) => chat.message.set(text),
+    stepOfVideo(step) {
+      if (message === '') actions[step]() // what was typed last has become a change of the video
+    },
+  })
   const lastId = entries.at(-1)?.id
   useEffect(() => {
     const last = list.current?.lastElementChild
@@ -47,6 +54,7 @@ export function EditByChatPanel() {
     if (isBusy) return
     field.current?.focus() // the button is off until the answer is there
     const request = message.trim()
+    endTyping()
     await chat.send()
     // What comes back makes way for whatever is typed next.
     setTimeout(() => {
@@ -57,13 +65,8 @@ export function EditByChatPanel() {
     field.current?.focus()
     chat.cancel()
   }
-  function onKeyDown(event: KeyboardEvent) {
-    const step = stepOf(event)
-    if (step && message === '') {
-      // What was typed last has become a change of the video.
-      event.preventDefault()
-      actions[step]()
-    }
+  function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>) {
+    stepKeys.onKeyDown(event)
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return
     event.preventDefault()
     send()
@@ -99,7 +102,7 @@ export function EditByChatPanel() {
             style={{ maxHeight: '5lh' }}
             className="flex-[999_1_12rem]"
             value={message}
-            onChange={({ target }) => chat.message.set(target.value)}
+            {...stepKeys}
             onKeyDown={onKeyDown}
           />
           <Button
