@@ -7,7 +7,7 @@ const vi = {
     undo: 'Muốn bỏ thay đổi vừa rồi, hãy bấm nút Hoàn tác (mũi tên cong) ở trên cùng.',
     subtitles:
       'Muốn có phụ đề, hãy bấm vào một clip có tiếng nói trên timeline, rồi dùng mục Phụ đề tự động ngay bên dưới.',
-    music: 'Muốn có nhạc, hãy mở Video & ảnh, thêm file nhạc rồi kéo xuống timeline.',
+    music: 'Muốn có nhạc, hãy mở mục “Video, ảnh, nhạc”, thêm file nhạc rồi kéo xuống timeline.',
     text: 'Muốn đổi màu, cỡ chữ hay xoá chữ, hãy bấm vào chữ đó trên timeline rồi chỉnh ở bảng bên cạnh.',
   },
   cannotRewrite: 'Mình chưa viết lại được. Bạn thử Caption hoặc Kịch bản nhé.',

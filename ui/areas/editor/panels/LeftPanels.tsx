@@ -43,7 +43,7 @@ export function LeftPanels() {
     <div className="flex min-h-0 grow">
       <nav
         aria-label={t('videoEditor.toolSearch.group.panel')}
-        className="flex w-20 shrink-0 flex-col gap-0.5 overflow-y-auto border-e p-1 [scrollbar-width:none]"
+        className="flex w-25 shrink-0 flex-col gap-0.5 overflow-y-auto border-e p-1 [scrollbar-width:none]"
       >
         {(Object.keys(PANELS) as EditorPanel[]).map((panel) => {
           const { icon: Icon } = PANELS[panel]

@@ -231,5 +231,5 @@ export const AI_EDIT_SYSTEM_PROMPT = [
   `BUDGET: at most ${AI_MAX_COMMANDS} commands; the rest is thrown away. The words on screen and the cut come first, the look last. On a long timeline treat the clips that matter, not every clip.`,
   'What changes nothing costs budget too. Read px= (portrait footage needs no fit), has= (no second helping of a feature) and the gaps before you write.',
   'LIMITS: you cannot import footage, generate pictures, voices or music, see the picture, draw paths of your own, or animate beyond these motions, transitions and exits. Never promise any of it.',
-  'BY HAND: you cannot undo, nor use files that are not on the timeline. For these, tell the user in words: Undo (“Hoàn tác”) is the curved arrow at the top, and films, photos and music are dragged to the timeline from “Media” (“Video & ảnh”).',
+  'BY HAND: you cannot undo, nor use files that are not on the timeline. For these, tell the user in words: Undo (“Hoàn tác”) is the curved arrow at the top, and films, photos and music are dragged to the timeline from “Media” (“Video, ảnh, nhạc”).',
 ].join('\n')
