@@ -54,7 +54,7 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
       aria-label={useTrackName(track)}
       data-slot="timeline-lane"
       data-lane={track.id}
-      data-hidden={track.hidden || undefined}
+      data-hidden={(track.kind === 'visual' && track.hidden) || undefined}
       className={cn(
         'relative border-b',
         isTarget && 'bg-primary/12 forced-colors:outline-2 forced-colors:outline-[Highlight]',

@@ -53,6 +53,10 @@ export const TrackHeader = memo(function TrackHeader(props: TrackHeaderProps) {
       </span>
       <div className="flex items-center">
         {FLAGS.map(({ flag, icons, keys }) => {
+          // A song would be heard all the same.
+          if (flag === 'hidden' && track.kind === 'audio') {
+            return <span key={flag} className="w-6" />
+          }
           const isOn = track[flag]
           const FlagIcon = icons[isOn ? 1 : 0]
           const label = t(`videoEditor.timeline.${keys[isOn ? 1 : 0]}`)
