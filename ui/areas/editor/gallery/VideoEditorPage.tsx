@@ -87,6 +87,18 @@ const MANY_TRACKS = Array.from({ length: 20 }, (_, lane) => {
   return { ...createTrack(kind, number), id: `${lane}` }
 })
 
+const SAID = ['Chào cả nhà', 'Váy này mặc mát lắm', 'Đủ size', 'Hôm nay chỉ còn 199k thôi nha']
+
+/** Of a talk of ten minutes. */
+const SUBTITLES = Array.from({ length: 200 }, (_, index) =>
+  makeOverlayClip({
+    trackId: 'v2',
+    startSec: index * 3,
+    durationSec: 1 + (index % 5) / 2,
+    text: { ...DEFAULT_TEXT_SPEC, content: SAID[index % SAID.length] ?? '' },
+  }),
+)
+
 /** Ten on each of twenty lanes. */
 const MANY_CLIPS = Array.from({ length: 200 }, (_, index) => {
   const trackId = `${index % 20}`
@@ -172,6 +184,12 @@ const SCENES: Record<string, Scene> = {
   'Nothing to hear': {
     scene: sceneOf({ clips: CLIPS.filter(({ id }) => id === 'photo') }),
     begin: ({ actions }) => void actions.exportAs('mp3'),
+  },
+  Subtitles: {
+    scene: sceneOf({
+      clips: [sampleClip('talk', 0, 600, { assetId: 'hour' }), ...SUBTITLES],
+      assets: [file('video', 'hour', 'Livestream.mp4', 3600)],
+    }),
   },
   'Twenty lanes': {
     scene: sceneOf({

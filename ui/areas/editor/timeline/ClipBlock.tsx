@@ -50,6 +50,8 @@ interface ClipBlockProps {
   height: number
   /** It is wide enough to say what it is. */
   hasLabel: boolean
+  /** A text says at least its first words. */
+  isReadable: boolean
   isSelected: boolean
   isDragged: boolean
   isLocked: boolean
@@ -89,6 +91,11 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
       )}
       picture={hasPicture && <ClipPictures clip={clip} asset={asset} height={height} />}
     >
+      {!hasLabel && kind === 'text' && props.isReadable && (
+        <span className="-mx-2 line-clamp-3 whitespace-normal text-[11px] leading-tight">
+          {name}
+        </span>
+      )}
       {hasLabel && (
         <span
           className={cn(

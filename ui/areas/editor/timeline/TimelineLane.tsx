@@ -13,8 +13,10 @@ import { useTrackName } from './useTrackName'
 
 /** Above and below its clips, in pixels. */
 const PADDING = 4
-/** In a narrower clip only the beginning of a word could be read. */
+/** In a narrower clip there is no room for all that is told of it. */
 const LABELLED_PX = 72
+/** In a narrower text not even a short word could be read. */
+const READABLE_PX = 24
 
 interface TimelineLaneProps {
   track: EditorTrack
@@ -64,6 +66,7 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
       <div className="relative h-full">
         {document.clips.map((clip) => {
           const isDragged = clip.id === draggedId
+          const width = clip.durationSec * pxPerSecond
           const isSeen = isNear && clip.startSec <= to && endOf(clip) >= from
           return (
             (isSeen || isDragged || clip.id === tabClipId) && (
@@ -74,7 +77,8 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
                 duration={duration}
                 asset={findAsset(document, clip.assetId)}
                 height={height - 2 * PADDING}
-                hasLabel={clip.durationSec * pxPerSecond >= LABELLED_PX}
+                hasLabel={width >= LABELLED_PX}
+                isReadable={width >= READABLE_PX}
                 isSelected={document.selectedClipIds.includes(clip.id)}
                 isDragged={isDragged}
                 isLocked={track.locked}
