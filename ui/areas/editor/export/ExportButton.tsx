@@ -20,6 +20,7 @@ export function ExportButton() {
   const isRunning = useAtom(exporting.run, (run) => run !== null)
   const summary = useAtom(exporting.summary)
   const refusal = useAtom(exporting.refusal)
+  const running = t('videoEditor.exportDialog.running', { context: useAtom(exporting.only) })
   const percent = useAtom(exporting.percent, Math.round)
   const [isPicking, setPicking] = useState(false)
   const isAside = useAtom(exporting.isAside)
@@ -49,11 +50,8 @@ export function ExportButton() {
         onClick={() => (isRunning ? exporting.isAside.set(false) : setPicking(true))}
       >
         {isRunning ? (
-          <SteadyLabel
-            icon={<Spinner />}
-            others={[`${t('videoEditor.exportDialog.running')} 100%`]}
-          >
-            {t('videoEditor.exportDialog.running')} {percent}%
+          <SteadyLabel icon={<Spinner />} others={[`${running} 100%`]}>
+            {running} {percent}%
           </SteadyLabel>
         ) : (
           <>

@@ -8,6 +8,7 @@ import { OpenProjectContext } from '../../../project/activeProject'
 import { useNextStep } from '../../../project/nextStep/useNextStep'
 import { workIn } from '../../../project/work'
 import { editorWork } from '../work/editorWork'
+import { madeFilesOf } from './exportFormats'
 import { exportNews, OUTCOME_TOAST } from './outcomeToast'
 import { useNextTools } from './useNextTools'
 
@@ -41,7 +42,8 @@ function ExportToast({ dir, path }: { dir: string; path: string }) {
           send(next.id, [path])
         },
       }
-    toast.success(t('videoEditor.exportDialog.successTitle'), {
+    const context = madeFilesOf(path) === 'voice' ? 'sound' : undefined
+    toast.success(t('videoEditor.exportDialog.successTitle', { context }), {
       id: OUTCOME_TOAST,
       description: baseName(path),
       action: goOn || folder,

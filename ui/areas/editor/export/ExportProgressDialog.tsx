@@ -82,16 +82,18 @@ function Running({ children }: { children: ReactNode }) {
   const { exporting, actions } = useWork(editorWork)
   const percent = useAtom(exporting.percent, Math.round)
   const isCancelled = useAtom(exporting.run, (run) => run?.isCancelled ?? false)
+  const context = useAtom(exporting.only)
+  const title = t('videoEditor.exportDialog.running', { context })
   return (
     <>
       <DialogHeader>
-        <Title icon={<Spinner />}>{t('videoEditor.exportDialog.running')}</Title>
+        <Title icon={<Spinner />}>{title}</Title>
         <DialogDescription>
-          {t(`videoEditor.exportDialog.${percent < 100 ? 'encoding' : 'combining'}`)}
+          {t(`videoEditor.exportDialog.${percent < 100 ? 'encoding' : 'combining'}`, { context })}
         </DialogDescription>
       </DialogHeader>
       <DialogPanel className="grid gap-2 text-muted-foreground text-sm tabular-nums">
-        <Progress value={percent} aria-label={t('videoEditor.exportDialog.running')} />
+        <Progress value={percent} aria-label={title} />
         <p className="flex justify-between gap-4">
           <span>{percent}%</span>
           <TimeLeft percent={percent} />
@@ -112,6 +114,7 @@ function OutcomeView({ outcome, children }: { outcome: Outcome; children: ReactN
   const reveal = useReveal()
   const { exporting } = useWork(editorWork)
   const file = useAtom(exporting.file)
+  const context = useAtom(exporting.only)
   const summary = typeof outcome === 'object' ? outcome : null
   const isDone = summary?.isComplete
   return (
@@ -126,11 +129,16 @@ function OutcomeView({ outcome, children }: { outcome: Outcome; children: ReactN
             )
           }
         >
-          {t(`videoEditor.exportDialog.${isDone ? 'successTitle' : 'errorTitle'}`)}
+          {t(`videoEditor.exportDialog.${isDone ? 'successTitle' : 'errorTitle'}`, { context })}
         </Title>
         {(isDone || !summary) && (
           <DialogDescription>
-            {t(`videoEditor.exportDialog.${typeof outcome === 'string' ? outcome : 'successBody'}`)}
+            {t(
+              `videoEditor.exportDialog.${typeof outcome === 'string' ? outcome : 'successBody'}`,
+              {
+                context,
+              },
+            )}
           </DialogDescription>
         )}
       </DialogHeader>

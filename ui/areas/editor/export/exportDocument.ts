@@ -39,6 +39,8 @@ export interface DocumentExport extends VideoExport<{ path: string }> {
   question: Atom<symbol | null>
   /** Why there was nothing to export. */
   refusal: Atom<'noClips' | 'noAudio' | null>
+  /** Where it has no picture; the context of the texts on it. */
+  only: Atom<'sound' | undefined>
   /** How much is made, from 0 to 100. */
   percent: Atom<number>
   /** The last file that was made or begun. */
@@ -54,6 +56,7 @@ export const makeDocumentExport = (project: OpenProject): DocumentExport => ({
   ...makeVideoExport(() => {}),
   question: createAtom<symbol | null>(null),
   refusal: createAtom<'noClips' | 'noAudio' | null>(null),
+  only: createAtom<'sound' | undefined>(undefined),
   percent: createAtom(0),
   file: createAtom<string | null>(null),
   isShown: createAtom(false),
@@ -69,6 +72,7 @@ export async function exportDocument(
 ): Promise<void> {
   if (own.question.get() || own.run.get()) return
   const isAudioOnly = isAudioOnlyFormat(format)
+  own.only.set(isAudioOnly ? 'sound' : undefined)
   const shown = shownClips(document).map(({ clip }) => clip)
   const heard = heardClips(document).map(({ clip }) => clip)
   const used = isAudioOnly ? heard : [...shown, ...heard]
@@ -135,7 +139,7 @@ async function findPlace(
     if (!asked.isKept(latest)) return { path: latest, replaced: [latest], earlier: asked }
   }
   const path = await invokeDialogSave({
-    title: i18n.t('videoEditor.export'),
+    title: i18n.t('videoEditor.export', { context: own.only.get() }),
     defaultPath: joinHostPath(folder, free),
     filters: [{ name: format.toUpperCase(), extensions: [format] }],
   })
@@ -212,5 +216,5 @@ async function exportTo(
     if (isShown) own.summary.set(null)
     if (told.isComplete) exportNews.set({ project: own.project, path })
   }
-  if (told?.isComplete === false && (isAside || !isShown)) tellFailure(told)
+  if (told?.isComplete === false && (isAside || !isShown)) tellFailure(told, own.only.get())
 }

@@ -9,13 +9,13 @@ import type { OpenProject } from '../../../project/work'
 export const OUTCOME_TOAST = 'editor-export'
 
 /** For a user who is elsewhere, and may open another project before they are back in the editor. */
-export function tellFailure({ failures }: ExportSummary): void {
+export function tellFailure({ failures }: ExportSummary, context: 'sound' | undefined): void {
   const reasonOf = ({ problem }: ExportFailure) =>
     problem === 'FILE_GONE'
       ? i18n.t('videoEditor.exportDialog.fileGone')
       : (fileProblemText(problem) ?? i18n.t('sceneDetector.error'))
   const reasons = failures.map((failure) => `${failure.name}: ${reasonOf(failure)}`)
-  toast.error(i18n.t('videoEditor.exportDialog.errorTitle'), {
+  toast.error(i18n.t('videoEditor.exportDialog.errorTitle', { context }), {
     id: OUTCOME_TOAST,
     description: reasons.join(' '),
     action: undefined, // that of an earlier export

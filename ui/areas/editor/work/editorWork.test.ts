@@ -320,3 +320,25 @@ test('what is only looked at stays as it is', async () => {
   await isAllSaved()
   expect(save).not.toHaveBeenCalled()
 })
+
+test.each([
+  ['mp4', true, 'Xuất video xong'],
+  ['mp3', true, 'Xuất âm thanh xong'],
+  ['mp3', false, 'Xuất âm thanh chưa được'],
+] as const)('an export is told as what it is: %s, done: %s', async (format, success, text) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(api.dialog, 'save').mockResolvedValue(`/shop/a.${format}`)
+  answers.editor_export = ({ taskId: task_id, input: { output_path } }) => ({
+    task_id,
+    output_path,
+    success,
+    error: null,
+  })
+  hostState.files.set('/shop/film.mp4', { url: '', size: 1 })
+  const { actions, exporting, news } = await open()
+  const [film = ''] = await actions.importFiles(['/shop/film.mp4'])
+  actions.edit(addAssetClip, film)
+  exporting.isShown.set(true)
+  await actions.exportAs(format)
+  expect(news?.get()).toEqual({ text })
+})

@@ -83,7 +83,7 @@ export const editorWork: ProjectWork<EditorWork> = {
       const summary = exporting.summary.get()
       if (!summary) return // cancelled, or told already
       const outcome = summary.isComplete ? 'successTitle' : 'errorTitle'
-      const text = i18n.t(`videoEditor.exportDialog.${outcome}`)
+      const text = i18n.t(`videoEditor.exportDialog.${outcome}`, { context: exporting.only.get() })
       // To a user who is elsewhere, a message of its own leads on with the file.
       news.set(exporting.isShown.get() ? { text } : {})
     }
