@@ -52,6 +52,14 @@ test.each([
   expect(titles()).toEqual(sections)
 })
 
+test('beside a sound stands nothing on still pictures', async () => {
+  const told = () => document.body.textContent
+  await choose('film')
+  expect(told()).toContain('Đứng hình')
+  await choose('detached')
+  expect(told()).not.toContain('Đứng hình')
+})
+
 test('a key that is held down on a slider is one step back, and so is the next one', async () => {
   await choose('film')
   const slider = document.querySelector('input[aria-label="Nhanh / chậm"]')

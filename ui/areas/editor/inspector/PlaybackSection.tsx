@@ -16,7 +16,7 @@ export function PlaybackSection({ clip }: { clip: EditorClip }) {
   return (
     <InspectorSection
       title={t('videoEditor.playbackSection.title')}
-      hint={t('videoEditor.playbackSection.hint')}
+      hint={t('videoEditor.playbackSection.hint', { context: isSeen ? undefined : 'sound' })}
     >
       <div className="flex flex-wrap gap-2">
         <Toggle
