@@ -60,7 +60,7 @@ const DETAILS: [said: string, read: (value: string) => Details][] = [
   ],
   ['(?:for|trong) ([\\d.]+) ?(?:s|sec|seconds?|giây)', (sec) => ({ durationSec: Number(sec) })],
   ['at the top|(?:ở )?(?:phía |bên )?trên(?: cùng)?', () => ({ offsetY: -640 })],
-  ['at the bottom|(?:ở )?(?:phía |bên )?dưới(?: cùng)?', () => ({ offsetY: 720 })],
+  ['at the bottom|(?:ở )?(?:phía |bên )?dưới(?: cùng)?', () => ({ offsetY: 440 })],
   [
     '(?:that |which )?(?:flies|flying|slides|sliding) in|bay vào|trượt vào',
     () => ({ animation: 'slideUp' }),

@@ -10,6 +10,8 @@ import { withWholeLetters } from './videoFont'
 // the size of their letters.
 
 export const TEXT_MAX_WIDTH = 0.86 * DESIGN_CANVAS.width
+/** Above are the tabs of the apps that show the video, below are the account's name and the caption. */
+export const FREE_FOR_TEXT = { top: 180, bottom: 1560 }
 const TEXT_LINE_HEIGHT_RATIO = 1.28
 const TEXT_BOX_PAD_RATIO = 0.32
 const TEXT_BOX_RADIUS_RATIO = 0.18

@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
-import type { EditorClip } from '../../../../common/editor'
+import { DESIGN_CANVAS, type EditorClip } from '../../../../common/editor'
+import { measureLetters } from '../../../testing/drawnLetters'
+import { FREE_FOR_TEXT, measureTextSpec } from '../../../timeline/text/drawText'
 import { endOf } from '../document/clipTimes'
 import { findTrack } from '../document/editorDocument'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { applyRecipe, LOOK_RECIPES } from './lookRecipes'
 import { applyStarterTemplate, STARTER_TEMPLATES } from './starterTemplates'
+import { type PlacedText, TEXT_PRESETS } from './texts'
 
 const document = sampleDocument([sampleClip('film', 0, 8)])
 
@@ -26,6 +29,31 @@ test.each([
   expect(lanes).toEqual(expected)
   expect(tracks.slice(-2)).toEqual(document.tracks)
   expect(Math.max(...texts.map(endOf))).toBeLessThanOrEqual(8)
+})
+
+/** From the upper to the lower edge, also where the user writes another line. */
+function spanOf({ text, offsetY }: PlacedText, content = text.content) {
+  const half = (measureTextSpec({ ...text, content })?.height ?? 0) / 2
+  const middle = DESIGN_CANVAS.height / 2 + offsetY
+  return { top: middle - half, bottom: middle + half }
+}
+
+test.each([
+  ...Object.entries(STARTER_TEMPLATES).map(([name, { texts }]) => ({ name, texts })),
+  {
+    name: 'presets',
+    texts: Object.values(TEXT_PRESETS).map((one) => ({ ...one, from: 0, to: 4 })),
+  },
+])('texts lie neither over each other nor below what apps cover: $name', ({ texts }) => {
+  measureLetters()
+  for (const text of texts) {
+    expect(spanOf(text, 'Một\nHai').bottom).toBeLessThanOrEqual(FREE_FOR_TEXT.bottom)
+    const { top, bottom } = spanOf(text)
+    const covered = texts
+      .filter((other) => other !== text && other.from < text.to && text.from < other.to)
+      .filter((other) => spanOf(other).top < bottom && top < spanOf(other).bottom)
+    expect(covered).toEqual([])
+  }
 })
 
 test('a look gives each clip only what it can have', () => {

@@ -4,7 +4,7 @@ import { withNewClips } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
 import { makeOverlayClip } from '../document/overlays'
 import { laneHasOverlap, nextTrack } from '../document/tracks'
-import { type PlacedText, textSpec } from './texts'
+import { LOW_TEXT_Y, type PlacedText, textSpec } from './texts'
 
 interface TemplateText extends PlacedText {
   /** The seconds between which it is seen. */
@@ -38,7 +38,7 @@ export const STARTER_TEMPLATES = {
     texts: [
       text('TÊN SẢN PHẨM', [96, 900], -680, [0, 4], ['pop', 'fade']),
       text('Điểm nổi bật', [80, 900, { color: YELLOW }], 0, [1, 5], ['slideUp', 'fade']),
-      text('Nhận xét thật của mình', [56, 700], 720, [4, 8], ['fade', 'fade']),
+      text('Nhận xét thật của mình', [56, 700], LOW_TEXT_Y, [4, 8], ['fade', 'fade']),
     ],
   },
   sale: {
@@ -49,7 +49,7 @@ export const STARTER_TEMPLATES = {
       text(
         'Nhấn giỏ hàng ngay',
         [56, 700, { background: '#000000' }],
-        760,
+        LOW_TEXT_Y,
         [3, 7],
         ['slideUp', 'slideDown'],
       ),
@@ -59,7 +59,7 @@ export const STARTER_TEMPLATES = {
     accent: PURPLE,
     texts: [
       text('Chuyện là...', [108, 900], -400, [0, 3], ['fade', 'fade']),
-      text('Nghe mình kể nè', [60, 700], 720, [0, 4], ['slideUp', 'fade']),
+      text('Nghe mình kể nè', [60, 700], LOW_TEXT_Y, [0, 4], ['slideUp', 'fade']),
     ],
   },
   tutorial: {
@@ -67,7 +67,7 @@ export const STARTER_TEMPLATES = {
     texts: [
       text('BƯỚC 1', [72, 900, { color: BLUE }], -700, [0, 4], ['pop', 'fade']),
       text('Làm thế nào để…', [84, 900], -520, [0, 4], ['fade', 'fade']),
-      text('Lưu lại để làm theo', [56, 700], 720, [4, 8], ['slideUp', 'fade']),
+      text('Lưu lại để làm theo', [56, 700], LOW_TEXT_Y, [4, 8], ['slideUp', 'fade']),
     ],
   },
 } satisfies Record<string, StarterTemplate>

@@ -14,14 +14,17 @@ export interface PlacedText {
   offsetY: number
 }
 
+/** Where subtitles and the like stand: two lines of them end above what apps write over the video. */
+export const LOW_TEXT_Y = 500
+
 /** By the names that they have in the texts. */
 export const TEXT_PRESETS = {
   presetTitle: { text: textSpec('Tiêu đề', 108, 900), offsetY: -640 },
-  presetCaption: { text: textSpec('Phụ đề', 64, 700), offsetY: 720 },
+  presetCaption: { text: textSpec('Phụ đề', 64, 700), offsetY: LOW_TEXT_Y },
   presetHighlight: { text: textSpec('Nhấn mạnh', 88, 900, { color: '#ffe14d' }), offsetY: 0 },
   presetLowerThird: {
     text: textSpec('Ghi chú', 56, 700, { align: 'left', background: '#000000', stroke: null }),
-    offsetY: 560,
+    offsetY: 300,
   },
 } satisfies Record<string, PlacedText>
 

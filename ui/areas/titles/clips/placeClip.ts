@@ -1,6 +1,6 @@
 import { DESIGN_CANVAS } from '../../../../common/editor'
 import { type FreeformLayer, layerTiming } from '../../../../common/titles/freeformConfig'
-import { measureTextSpec } from '../../../timeline/text/drawText'
+import { FREE_FOR_TEXT, measureTextSpec } from '../../../timeline/text/drawText'
 import { areaOf, type Rect } from '../design/arrangeTitle'
 import { isFreeform, type TitleConfig } from '../work/titleTemplates'
 import { spanOfFixed } from './fixedSpan'
@@ -11,9 +11,6 @@ type Span = Pick<Rect, 'top' | 'bottom'>
 
 /** Between two texts, in pixels of the design. */
 const GAP = 24
-
-/** Above are the tabs of the apps that show the video, below is its caption. */
-const FREE: Span = { top: 180, bottom: 1560 }
 
 const MIDDLE = DESIGN_CANVAS.height / 2
 
@@ -30,7 +27,7 @@ export function placeClip(clip: TextClip, title: TitleConfig, clips: TextClip[] 
   const areaAt = (middle: number) => spanOf(withMiddle(clip, middle))
   const isFree = (middle: number) => {
     const { top, bottom } = areaAt(middle)
-    const isOpen = top >= FREE.top && bottom <= FREE.bottom
+    const isOpen = top >= FREE_FOR_TEXT.top && bottom <= FREE_FOR_TEXT.bottom
     return isOpen && taken.every((one) => bottom + GAP <= one.top || top - GAP >= one.bottom)
   }
   // Lines are shorter further down, so how high a text is depends on its place.

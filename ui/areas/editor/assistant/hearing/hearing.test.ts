@@ -140,7 +140,7 @@ test('subtitles stand where their words are said', () => {
       trackId: tracks[0]?.id,
       startSec: 2,
       durationSec: 2,
-      transform: expect.objectContaining({ y: 720 }),
+      transform: expect.objectContaining({ y: 500 }),
       text: expect.objectContaining({ content: 'Xin chào', fontSize: 64, fontWeight: 700 }),
       karaoke: {
         color: '#ffe14d',

@@ -170,7 +170,7 @@ test('a failed text leaves the last one, and that goes into the video as a capti
   for (const offer of offers) copy.insert(offer, offers)
   expect(document.get().clips.at(-1)).toMatchObject({
     text: { content: 'Mặc là mê', fontSize: 64 },
-    transform: { y: 720 },
+    transform: { y: 500 },
   })
 })
 

@@ -28,9 +28,9 @@ test('a long text is smaller, and stays above the lower edge', async () => {
     ...(await offersOf('script', 'A')),
     ...(await offersOf('script', lines(7).join('\n'))),
   ]
-  expect(short).toMatchObject({ text: { fontSize: 64 }, offsetY: 720 })
+  expect(short).toMatchObject({ text: { fontSize: 64 }, offsetY: 500 })
   expect(long?.text.fontSize).toBe(48)
-  expect(long?.offsetY).toBeLessThan(720)
+  expect(long?.offsetY).toBeLessThan(500)
 })
 
 test('another line takes the place of the one that was tried before, but not elsewhere', async () => {

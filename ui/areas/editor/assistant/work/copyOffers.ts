@@ -1,5 +1,6 @@
 import type { AiCopyKind } from '../../../../../common/assistant'
-import { measureTextSpec } from '../../../../timeline/text/drawText'
+import { DESIGN_CANVAS } from '../../../../../common/editor'
+import { FREE_FOR_TEXT, measureTextSpec } from '../../../../timeline/text/drawText'
 import { loadTextFont } from '../../../../timeline/text/textPictures'
 import { changeClip, type EditorDocument, primaryClip } from '../../document/editorDocument'
 import { addText } from '../../document/overlays'
@@ -16,7 +17,7 @@ const SIZES = [64, 56, 48]
 /** A quarter of the picture: who sells something shows it. */
 const MOST_HEIGHT = 480
 /** From the middle of the picture. A longer text grows upwards. */
-const LOWEST = 820
+const LOWEST = FREE_FOR_TEXT.bottom - DESIGN_CANVAS.height / 2
 
 /** Hashtags work below a post only. Lists may come with numbers. */
 const onVideo = (written: string) =>
