@@ -169,7 +169,7 @@ test.each<[string, string[]]>([
   ['Delete', ['A 0-2', 'C 4-6']],
   ['Backspace', ['A 0-2', 'C 2-4']],
   ['Control+x', ['A 0-2', 'C 4-6']],
-  ['Control+d', ['A 0-2', 'B 2-4', 'C 4-6', 'new 4-6']],
+  ['Control+d', ['new 4-6', 'A 0-2 on 1', 'B 2-4 on 1', 'C 4-6 on 1']],
 ])(
   'with the second clip selected, and the video in its middle, %s does what it says',
   async (keys, expected) => {
@@ -283,7 +283,11 @@ test('what is typed after a text was added or pressed twice is what it says', as
   await page.keyboard.type('Áo dài S')
   await expect.poll(texts).toEqual([expect.stringContaining('Text: Áo dài S,')])
   await press('Control+z')
+  await expect.poll(texts).toEqual([expect.stringContaining('Text: Áo dài,')])
+  // As often as it is pressed there, it changes nothing but what was typed there.
+  for (const _ of AS_IT_WAS) await press('Control+z')
   await expect.poll(texts).toEqual([expect.stringContaining('Text: Sale 50 %,')])
+  await press('Escape')
   await press('Control+z')
   await press('Control+z')
   await expect.poll(clips).toEqual(AS_IT_WAS)

@@ -5,6 +5,7 @@ import { type EditorDocument, findTrack, isFilm } from './editorDocument'
 import { closeGaps } from './filmRow'
 import { type Span, shownClips, videoEndSec } from './shownClips'
 import { endMusic, pictureEndSec } from './sounds'
+import { filmRow } from './tracks'
 
 /** In the middle of a video a single black frame flashes, but nobody sees less than this at its end. */
 const SEEN_AT_END_SEC = 0.5
@@ -48,13 +49,6 @@ const blackSec = (document: EditorDocument) =>
 
 export const isLessBlack = (document: EditorDocument, other: EditorDocument): boolean =>
   blackSec(document) < blackSec(other) - SAME_SEC
-
-/** The lowest lane with films, on which they follow each other. */
-function filmRow({ tracks, clips }: EditorDocument) {
-  const films = clips.filter((clip) => isFilm({ tracks }, clip))
-  const lane = tracks.findLast(({ id }) => films.some(({ trackId }) => trackId === id))
-  return lane && { trackId: lane.id, clips: films.filter(({ trackId }) => trackId === lane.id) }
-}
 
 /**
  * Lays the films end to end, where that leaves less black. It doesn't where a voice goes on for as long as before, and
