@@ -110,7 +110,7 @@ const MANY_CLIPS = Array.from({ length: 200 }, (_, index) => {
 const SCENES: Record<string, Scene> = {
   'To play with': { scene: sceneOf() },
   'New project': {},
-  'Nothing on it': { scene: sceneOf({ clips: [] }) },
+  Empty: { scene: sceneOf({ clips: [] }) },
   'A clip': {
     scene: sceneOf(),
     begin({ actions, clock }) {
@@ -181,7 +181,7 @@ const SCENES: Record<string, Scene> = {
     begin: ({ actions }) => void actions.exportAs('mp4'),
   },
   Exported: { scene: sceneOf(), begin: ({ actions }) => void actions.exportAs('mp4') },
-  'Nothing to hear': {
+  Silent: {
     scene: sceneOf({ clips: CLIPS.filter(({ id }) => id === 'photo') }),
     begin: ({ actions }) => void actions.exportAs('mp3'),
   },
