@@ -42,7 +42,7 @@ export const PresetGroup = ({ label, columnRem, children }: PresetGroupProps) =>
 
 /** In place of what needs a clip that is selected. */
 export const NothingChosen = ({ children }: { children: string }) => (
-  <p className="text-balance rounded-xl border border-input border-dashed px-4 py-8 text-center text-muted-foreground text-sm">
+  <p className="text-balance rounded-xl border border-input border-dashed px-4 py-[min(2rem,5cqh)] text-center text-muted-foreground text-sm">
     {children}
   </p>
 )

@@ -39,7 +39,7 @@ export function VideoEditorPage() {
         {isDeveloping && <DevDrawer onClose={() => setDeveloping(false)} />}
         <div className="flex min-w-0 grow flex-col">
           <div className="flex min-h-0 grow">
-            <EditorPane name="media" className="w-84 min-w-52 shrink grow">
+            <EditorPane name="media" className="w-89 min-w-52 shrink grow">
               <LeftPanels />
             </EditorPane>
             <EditorSplitter
