@@ -112,8 +112,9 @@ async function placeOf(sec: number) {
   return [x + sec * PX_PER_SECOND, y + LANE_PX / 2] as const
 }
 
-async function drag(from: number, to: number, lanes = 0) {
-  const [x, y] = await placeOf(from)
+async function drag(from: number, to: number, lanes = 0, lane = 0) {
+  const [x, firstLane] = await placeOf(from)
+  const y = firstLane + lane * LANE_PX
   const { mouse } = app.page
   await mouse.move(x, y)
   await mouse.down()
@@ -195,16 +196,36 @@ test('what is copied is pasted where the video stands, as often as the user like
   await expect.poll(clips).toEqual(AS_IT_WAS)
 })
 
-test('a file is dropped on a lane, right after what is there', async () => {
+/** From the library to a time of a lane. */
+async function dropPhoto(sec: number, lane = 0) {
   const { mouse } = app.page
   const file = await app.page.waitForSelector('[data-slot=editor-media] [draggable=true]')
   const { x = 0, y = 0 } = (await file?.clickablePoint()) ?? {}
-  const [at, firstLane] = await placeOf(6.1)
+  const [at, firstLane] = await placeOf(sec)
   await mouse.move(x, y)
   await mouse.down()
-  await mouse.move(at, firstLane, { steps: 5 })
+  await mouse.move(at, firstLane + lane * LANE_PX, { steps: 5 })
   await mouse.up()
+}
+
+test('a file is dropped on a lane, right after what is there', async () => {
+  await dropPhoto(6.1)
   await expect.poll(clips).toEqual([...AS_IT_WAS, 'new 6-11'])
+  await press('Control+z')
+  await expect.poll(clips).toEqual(AS_IT_WAS)
+})
+
+test('photos make room for one that is dropped before them, and take along the texts over them', async () => {
+  await dropPhoto(0.1, 1)
+  await expect.poll(clips).toEqual([...AS_IT_WAS, 'new 0-5 on 1'])
+  await dropPhoto(0.1, 1)
+  const roomy = ['A 5-7', 'B 7-9', 'C 9-11', 'new 0-5 on 1', 'new 5-10 on 1']
+  await expect.poll(clips).toEqual(roomy)
+  await drag(7, 1.9, 0, 1)
+  await expect.poll(clips).toEqual([...AS_IT_WAS, 'new 0-5 on 1', 'new 5-10 on 1'])
+  await press('Control+z')
+  await expect.poll(clips).toEqual(roomy)
+  await press('Control+z')
   await press('Control+z')
   await expect.poll(clips).toEqual(AS_IT_WAS)
 })
