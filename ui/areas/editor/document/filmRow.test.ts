@@ -210,3 +210,20 @@ test('each word of a talk keeps its subtitle and its photo when a pause is cut o
   const { first: _, ...others } = expected
   expect(times(rippleDelete(without, ['first']))).toMatchObject(others)
 })
+
+test('a pause that is cut out is gone from the words of a subtitle, too', () => {
+  const words = [0, 2.5, 5].map((startSec) => ({ text: 'a', startSec, endSec: startSec + 1 }))
+  const karaoke = { color: '#ffe14d', words }
+  const subtitle = sampleClip('subtitle', 1, 6, { trackId: 'titles', ...TEXT, karaoke })
+  const films = ['one', 'pause', 'two', 'three'].map((id, at) => film(id, 3 * at, 3 * at))
+  const talk = sampleDocument([...films, subtitle], { tracks: TRACKS })
+  const after = findClip(rippleDelete(talk, ['pause']), 'subtitle')
+  expect(after?.karaoke?.words.map(({ startSec }) => startSec)).toEqual([0, 2, 2])
+})
+
+test('a background outlives the films above it', () => {
+  const photo = sampleClip('photo', 0, 6, { trackId: 'films', assetId: 'photo' })
+  const films = [film('one', 0), film('two', 3)].map((clip) => ({ ...clip, trackId: 'small' }))
+  const over = sampleDocument([...films, photo], { tracks: TRACKS })
+  expect(times(rippleDelete(over, ['one', 'two']))).toEqual({ photo: [0, 6] })
+})

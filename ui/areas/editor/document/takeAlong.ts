@@ -64,11 +64,11 @@ export function takeAlong(before: EditorDocument, after: EditorDocument): Editor
   const { trackId, background } = row
   const later = new Map(after.clips.map((clip) => [clip.id, clip]))
   const [oldEnd, end] = [timelineEndSec(row.clips), laneEndSec(after.clips, trackId)]
+  const films = row.clips.filter(({ id }) => later.has(id))
   const isAsBefore = row.clips.every(({ id, startSec }) => later.get(id)?.startSec === startSec)
-  if (isAsBefore && end === oldEnd) return after
+  if (films.length === 0 || (isAsBefore && end === oldEnd)) return after
 
   const pictures = before.clips.filter((clip) => isFilm(before, clip))
-  const films = row.clips.filter(({ id }) => later.has(id))
   const seenParts = new Map(row.clips.map((film, at) => [film.id, seenPart(row.clips, film, at)]))
   const startOf = ({ id, startSec }: EditorClip) => later.get(id)?.startSec ?? startSec
   const freedBefore = timeFreed(before, row, after.clips)
@@ -105,15 +105,16 @@ export function takeAlong(before: EditorDocument, after: EditorDocument): Editor
     // What plays a file stays in step with the films, so its time is cut out too. Others last as long as before.
     const isTimed = isTimedAsset(findAsset(after, clip.assetId))
     const from = isTimed && lead > 0 ? first - lead : clip.startSec
-    const length = isTimed ? timeLeft(endOf(clip)) - timeLeft(clip.startSec) : clip.durationSec
+    const wordTime = (sec: number) => timeLeft(clip.startSec + sec) - timeLeft(clip.startSec)
+    const rest = wordTime(clip.durationSec)
+    const length = isTimed ? rest : clip.durationSec
     const isTooLong = endOf(clip) < oldEnd + SAME_SEC && startSec < end - CLIP_MIN_SEC
     const newEnd = isTooLong ? Math.min(startSec + length, end) : startSec + length
-    const isSame = Math.abs(startSec - clip.startSec) + Math.abs(newEnd - endOf(clip)) < SAME_SEC
-    if (isSame) return clip
+    const changes = [startSec - clip.startSec, newEnd - endOf(clip), rest - clip.durationSec]
+    if (changes.every((sec) => Math.abs(sec) < SAME_SEC)) return clip
     const newStart = Math.max(0, startSec)
     if (newEnd - newStart < CLIP_MIN_SEC) return { ...clip, startSec: newStart }
     const by = from - startSec
-    const wordTime = (sec: number) => timeLeft(clip.startSec + sec) - timeLeft(clip.startSec)
     return {
       ...withSpan(after, clip, newStart + by, newEnd + by),
       startSec: newStart,
