@@ -33,11 +33,13 @@ export interface ClipPlace {
   sec: number
 }
 
-/** Behind the last film of the row. */
+/** Behind the last film of the row, or behind all others where that is locked. */
 function behindFilms(document: EditorDocument, durationSec: number) {
   const row = filmRow(document)
-  const startSec = timelineEndSec(row?.clips.filter((clip) => isFilm(document, clip)) ?? [])
-  return row && !findTrack(document, row.trackId)?.locked
+  const isOpen = row && !findTrack(document, row.trackId)?.locked
+  const { clips } = isOpen ? row : document
+  const startSec = timelineEndSec(clips.filter((clip) => isFilm(document, clip)))
+  return isOpen
     ? { tracks: document.tracks, trackId: row.trackId, startSec }
     : { ...pickFilmLane(document, { startSec, durationSec }), startSec }
 }

@@ -56,6 +56,12 @@ test('a text that lies behind a film on its lane makes room for the next film', 
   ])
 })
 
+test('films follow each other beside a locked row, too', () => {
+  const locked = toggleTrackFlag(sampleDocument([one]), 'v1', 'locked')
+  const filled = addAssetClip(addAssetClip(locked, 'photo'), 'photo')
+  expect(lanes(filled)[0]).toBe('Dòng hình 2, photo 5, photo 10')
+})
+
 test('clips of a locked lane stay, whatever is done with all', () => {
   const document = toggleTrackFlag(sampleDocument([one, two]), 'v1', 'locked')
   expect(deleteClips(document, ['one', 'two'])).toBe(document)
