@@ -61,11 +61,12 @@ function behindSounds(document: EditorDocument, asset: EditorAsset) {
   return { ...place, startSec: laneEndSec(clips, place.trackId) }
 }
 
-/** On the wanted lane if that takes it in. A film that is dropped on texts goes below them. */
+/** On the wanted lane if that takes it in. A film that is dropped on a lane of texts goes below them. */
 function placeAt(document: EditorDocument, asset: EditorAsset, { trackId, sec }: ClipPlace) {
   const span = { startSec: Math.max(0, sec), durationSec: asset.durationSec }
   const place = placeOn(document.tracks, laneKindOf(asset), trackId)
-  const isOnTexts = laneHasOverlap(document.clips.filter(isOverlay), place.trackId, span)
+  const own = document.clips.filter((clip) => clip.trackId === place.trackId)
+  const isOnTexts = own.every(isOverlay) && laneHasOverlap(own, place.trackId, span)
   return { ...(isOnTexts ? pickFilmLane(document, span) : place), startSec: span.startSec }
 }
 
@@ -96,8 +97,7 @@ export function addAssetClip(
     fadeInSec: 0,
     fadeOutSec: 0,
   }
-  const placed = { ...document, tracks }
-  return select(putIn(at ? placed : liftOverlays(placed, clip), clip), [clip.id])
+  return select(putIn(liftOverlays({ ...document, tracks }, clip), clip), [clip.id])
 }
 
 /**

@@ -48,12 +48,14 @@ test('texts lie above films, whichever comes first', () => {
 
 test('a text that lies behind a film on its lane makes room for the next film', () => {
   const text = { ...addText(sampleDocument([]), 6).clips[0], trackId: 'v1' } as EditorClip
-  const document = addAssetClip(sampleDocument([sampleClip('one', 2, 3), text]), 'photo')
-  expect(lanes(document)).toEqual([
-    'Dòng hình 2, text 6',
-    'Dòng hình 1, film 2, photo 5',
-    'Dòng tiếng 1',
-  ])
+  const document = sampleDocument([sampleClip('one', 2, 3), text])
+  for (const place of [undefined, { trackId: 'v1', sec: 5 }]) {
+    expect(lanes(addAssetClip(document, 'photo', place))).toEqual([
+      'Dòng hình 2, text 6',
+      'Dòng hình 1, film 2, photo 5',
+      'Dòng tiếng 1',
+    ])
+  }
 })
 
 test('films follow each other beside a locked row, too', () => {
