@@ -179,6 +179,10 @@ test('a film that is dropped at a cut goes in there, and one from the row change
   expect(times(dropClips(moved, ['three'], 4, to)).three).toEqual([4, 7])
   const last = addAssetClip(moved, 'photo')
   expect(times(last)[last.selectedClipIds[0] ?? '']).toEqual([14, 19])
+  // A voice-over belongs to no film, but comes along where both are dragged.
+  const spoken = { ...start, clips: [...start.clips, { ...voice, startSec: 6 }] }
+  expect(times(dropClips(spoken, ['three'], -6, to)).voice).toEqual([6, 9])
+  expect(times(dropClips(spoken, ['three', 'voice'], -6, to)).voice).toEqual([0, 3])
 })
 
 test('each word of a talk keeps its subtitle and its photo when a pause is cut out', () => {

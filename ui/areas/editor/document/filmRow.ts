@@ -129,7 +129,15 @@ export function dropClips(
     startSec += clip.durationSec
   }
   const clips = document.clips.map((clip) => placed.get(clip.id) ?? clip)
-  return takeAlong(document, { ...document, clips })
+  const next = takeAlong(document, { ...document, clips })
+  const startIn = (all: EditorDocument) => findClip(all, held.id)?.startSec ?? 0
+  // What no film has taken along is dragged all the same, such as a voice-over.
+  const left = document.clips.filter((clip) => ids.includes(clip.id) && next.clips.includes(clip))
+  return moveClips(
+    next,
+    left.map(({ id }) => id),
+    startIn(next) - startIn(document),
+  )
 }
 
 const isIn = ({ trackId }: FilmRow, clip: EditorClip) => clip.trackId === trackId
