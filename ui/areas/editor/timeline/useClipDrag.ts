@@ -65,7 +65,8 @@ export function useClipDrag({ pxPerSecond, trackAt, ...box }: TimelinePlaces) {
     ...box,
     drag(held: HeldClip, part, by, clientY) {
       const way = Math.abs(by) * pxPerSecond < STILL_PX ? 0 : by
-      if (pressed.current) pressed.current.isDragged ||= way !== 0
+      const isMoved = way !== 0 || trackAt(clientY) !== held.clip.trackId
+      if (pressed.current) pressed.current.isDragged ||= isMoved
       return (part === 'move' ? move(held, way, clientY) : trim(held, part, way)) ?? NOWHERE
     },
     onDragged() {
