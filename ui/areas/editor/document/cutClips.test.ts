@@ -3,6 +3,7 @@ import type { EditorClip } from '../../../../common/editor'
 import { SAMPLE_ASSETS, sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { endOf, sourceTimeAt } from './clipTimes'
 import {
+  clipToSplit,
   cutToFile,
   freezeAt,
   rippleOnLane,
@@ -12,6 +13,7 @@ import {
   withSpeed,
 } from './cutClips'
 import { type EditorDocument, findClip } from './editorDocument'
+import { createTrack } from './tracks'
 
 /** Twice as fast, from the second to the 22nd second of the film. */
 const fast = sampleClip('fast', 10, 10, { inSec: 2, outSec: 22, speed: 2 })
@@ -82,14 +84,23 @@ test.each([
   expect(clips[0]?.id === 'fast').toBe(first === 'fast')
 })
 
-test('the primary clip is cut, or else the first that can be', () => {
-  const other = sampleClip('other', 12, 10)
-  const cut = (sec: number) => {
-    const document = sampleDocument([fast, other], { selectedClipIds: ['other'] })
-    const { clips } = splitAtPlayhead(document, sec)
-    return ['fast', 'other'].filter((id) => !clips.some((clip) => clip.id === id))
-  }
-  expect([cut(11), cut(15), cut(21)]).toEqual([['fast'], ['other'], ['other']])
+test('the primary clip is cut, or else the film, what lies above it, or a sound', () => {
+  const lanes = ['small', 'films', 'back', 'sound'].map((id) => ({
+    ...createTrack(id === 'sound' ? 'audio' : 'visual', 1),
+    id,
+  }))
+  const on = (trackId: string, from: number, to: number, assetId = 'photo') =>
+    sampleClip(`${trackId} ${from}`, from, to - from, { trackId, assetId })
+  const clips = [
+    ...[on('sound', 0, 20, 'song'), on('back', 0, 10), on('small', 4, 9)],
+    ...[on('films', 0, 5), on('films', 5, 9)],
+  ]
+  const cutAt = (sec: number, ...selectedClipIds: string[]) =>
+    clipToSplit(sampleDocument(clips, { tracks: lanes, selectedClipIds }), sec)?.id
+  expect([3, 5, 9.5, 15].map((sec) => cutAt(sec))).toEqual([
+    ...['films 0', 'small 4', 'back 0', 'sound 0'],
+  ])
+  expect([cutAt(3, 'sound 0'), cutAt(3, 'small 4')]).toEqual(['sound 0', 'films 0'])
 })
 
 test.each<[string, EditorClip, 'start' | 'end', number, number[]]>([

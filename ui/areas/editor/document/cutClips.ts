@@ -132,19 +132,13 @@ export const canSplitAt = (clip: EditorClip, sec: number): boolean =>
 
 /** The clip that is cut in two at this time: the selected one, or else the film, what lies above it, or a sound. */
 export function clipToSplit(document: EditorDocument, sec: number): EditorClip | undefined {
-  const lanes = document.tracks.toReversed()
-  const row = Math.max(
-    0,
-    lanes.findIndex(({ id }) => id === filmRow(document)?.trackId),
-  )
-  const isSound = ({ kind }: EditorTrack) => kind === 'audio'
-  const pictures = [...lanes.slice(row), ...lanes.slice(0, row)].filter((lane) => !isSound(lane))
-  return [
-    primaryClip(document),
-    ...[...pictures, ...document.tracks.filter(isSound)].map(({ id }) =>
-      activeClipOnLane(document.clips, id, sec),
-    ),
-  ].find((clip) => clip && canSplitAt(clip, sec))
+  const lanesOf = (wanted: EditorTrack['kind']) =>
+    document.tracks.filter(({ kind }) => kind === wanted).map(({ id }) => id)
+  const pictures = lanesOf('visual').toReversed()
+  const row = Math.max(0, pictures.indexOf(filmRow(document)?.trackId ?? ''))
+  const lanes = [...pictures.slice(row), ...pictures.slice(0, row), ...lanesOf('audio')]
+  const clips = lanes.map((id) => activeClipOnLane(document.clips, id, sec))
+  return [primaryClip(document), ...clips].find((clip) => clip && canSplitAt(clip, sec))
 }
 
 export function splitAtPlayhead(document: EditorDocument, sec: number): EditorDocument {
