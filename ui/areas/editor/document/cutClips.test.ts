@@ -12,8 +12,8 @@ import {
   trimToPlayhead,
   withSpeed,
 } from './cutClips'
-import { type EditorDocument, findClip } from './editorDocument'
-import { createTrack } from './tracks'
+import { type EditorDocument, findClip, select } from './editorDocument'
+import { createTrack, toggleTrackFlag } from './tracks'
 
 /** Twice as fast, from the second to the 22nd second of the film. */
 const fast = sampleClip('fast', 10, 10, { inSec: 2, outSec: 22, speed: 2 })
@@ -95,12 +95,14 @@ test('the primary clip is cut, or else the film, what lies above it, or a sound'
     ...[on('sound', 0, 20, 'song'), on('back', 0, 10), on('small', 4, 9)],
     ...[on('films', 0, 5), on('films', 5, 9)],
   ]
-  const cutAt = (sec: number, ...selectedClipIds: string[]) =>
-    clipToSplit(sampleDocument(clips, { tracks: lanes, selectedClipIds }), sec)?.id
+  const document = sampleDocument(clips, { tracks: lanes })
+  const cutAt = (sec: number, ...ids: string[]) => clipToSplit(select(document, ids), sec)?.id
   expect([3, 5, 9.5, 15].map((sec) => cutAt(sec))).toEqual([
     ...['films 0', 'small 4', 'back 0', 'sound 0'],
   ])
   expect([cutAt(3, 'sound 0'), cutAt(3, 'small 4')]).toEqual(['sound 0', 'films 0'])
+  const locked = toggleTrackFlag(select(document, ['films 0']), 'films', 'locked')
+  expect(clipToSplit(locked, 3)?.id).toBe('back 0')
 })
 
 test.each<[string, EditorClip, 'start' | 'end', number, number[]]>([

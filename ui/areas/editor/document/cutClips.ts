@@ -138,7 +138,9 @@ export function clipToSplit(document: EditorDocument, sec: number): EditorClip |
   const row = Math.max(0, pictures.indexOf(filmRow(document)?.trackId ?? ''))
   const lanes = [...pictures.slice(row), ...pictures.slice(0, row), ...lanesOf('audio')]
   const clips = lanes.map((id) => activeClipOnLane(document.clips, id, sec))
-  return [primaryClip(document), ...clips].find((clip) => clip && canSplitAt(clip, sec))
+  return [primaryClip(document), ...clips].find(
+    (clip) => clip && canSplitAt(clip, sec) && !isLocked(document, clip),
+  )
 }
 
 export function splitAtPlayhead(document: EditorDocument, sec: number): EditorDocument {

@@ -18,7 +18,7 @@ import {
 import { inBackground } from '../../../client/logging'
 import { detachAudio } from '../document/assetClips'
 import { deleteClips, selectAllClips } from '../document/clipList'
-import { canSplitAt, splitAtPlayhead, trimToPlayhead } from '../document/cutClips'
+import { clipToSplit, splitAtPlayhead, trimToPlayhead } from '../document/cutClips'
 import { type EditorDocument, primaryClip } from '../document/editorDocument'
 import { duplicateClips, rippleDelete } from '../document/filmRow'
 import { movableClipIds } from '../document/moveClips'
@@ -148,6 +148,6 @@ export const SPLIT_THIS: EditorCommand = {
   ...COMMANDS.split,
   isPossible({ document, clock }) {
     const clip = primaryClip(document.get())
-    return clip !== undefined && canSplitAt(clip, clock.currentTime)
+    return clip !== undefined && clip === clipToSplit(document.get(), clock.currentTime)
   },
 }
