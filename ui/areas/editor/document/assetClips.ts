@@ -11,6 +11,7 @@ import {
   isFilm,
   isOverlay,
   isVisualClip,
+  primaryClip,
   select,
 } from './editorDocument'
 import { putIn } from './filmRow'
@@ -107,10 +108,10 @@ export function addAssetClip(
 export function addAssetClips(
   document: EditorDocument,
   assetIds: string[],
-  { trackId, sec }: ClipPlace,
+  place: ClipPlace,
 ): EditorDocument {
-  const start = document.clips.length === 0 ? 0 : sec
-  const ends = { picture: start, voice: start, song: start }
+  const start = document.clips.length === 0 ? { ...place, sec: 0 } : place
+  const places = { picture: start, voice: start, song: start }
   const addedIds: string[] = []
   let next = document
   for (const id of assetIds) {
@@ -118,9 +119,10 @@ export function addAssetClips(
     if (!asset || asset.fault) continue
     const isSong = soundKindOf(asset) === 'song'
     const sort = asset.kind !== 'audio' ? 'picture' : isSong ? 'song' : 'voice'
-    next = addAssetClip(next, id, { trackId, sec: ends[sort] })
+    next = addAssetClip(next, id, places[sort])
     addedIds.push(...next.selectedClipIds)
-    ends[sort] += asset.durationSec
+    const trackId = primaryClip(next)?.trackId
+    places[sort] = { trackId, sec: places[sort].sec + asset.durationSec }
   }
   const isAdded = ({ id }: EditorClip) => addedIds.includes(id)
   const sounds = next.clips.filter((clip) => isAdded(clip) && !isVisualClip(next, clip))

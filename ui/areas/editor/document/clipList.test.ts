@@ -41,9 +41,10 @@ test('texts lie above films, whichever comes first', () => {
   // It begins behind the last film, not behind the text.
   const next = addAssetClip(addText(withFilms, 11), 'photo')
   expect(lanes(next).slice(0, 3)).toEqual([`${above[0]}, text 11`, above[1], `${films}, photo 10`])
-  // Also one that is dropped on texts.
-  const dropped = addAssetClips(texts, ['photo'], { trackId: texts.tracks[0]?.id, sec: 1 })
-  expect(lanes(dropped).slice(0, 3)).toEqual([...above, 'Dòng hình 3, photo 1'])
+  // Also those that are dropped on texts.
+  const place = { trackId: texts.tracks[0]?.id, sec: 1 }
+  const dropped = addAssetClips(texts, ['photo', 'photo'], place)
+  expect(lanes(dropped).slice(0, 3)).toEqual([...above, 'Dòng hình 3, photo 1, photo 6'])
 })
 
 test('a text that lies behind a film on its lane makes room for the next film', () => {
