@@ -45,6 +45,8 @@ export function copyBehind(document: EditorDocument, ids: string[]): EditorDocum
   return copies.length > 0 ? withNewClips(document, copies) : document
 }
 
+const pictureLaneFor = (clip: EditorClip) => (isOverlay(clip) ? pickOverlayLane : pickFilmLane)
+
 /**
  * Gives clips that have come to lie on others a free lane, for no click gets to what is beneath. Those that only reach
  * over less than a share of each other stay.
@@ -69,8 +71,7 @@ export function layApart(
       return sec > metSec(earlier.get(id), earlier.get(other.id)) + SAME_SEC
     })
     if (!clip || !isOnOther) continue
-    const pickPictureLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
-    const pickLane = isVisualClip(next, clip) ? pickPictureLane : pickSoundLane
+    const pickLane = isVisualClip(next, clip) ? pictureLaneFor(clip) : pickSoundLane
     const { tracks, trackId } = pickLane(next, clip)
     next = changeClip({ ...next, tracks }, id, (own) => ({ ...own, trackId }))
   }
@@ -147,12 +148,11 @@ export function pasteClips(
       .filter((one) => groupOf(one) === group)
       .map((one) => ({ ...one.clip, id: crypto.randomUUID(), startSec: sec + one.clip.startSec }))
     const isOpen = tracks.some(({ id, locked }) => id === clip.trackId && !locked)
-    const pickPictureLane = isOverlay(clip) ? pickOverlayLane : pickFilmLane
     const lanes = { tracks, clips: [...document.clips, ...pasted] }
     const pickLane = () =>
       laneKind === 'audio'
         ? pickSoundLane(lanes, spanOf(copies), 'above')
-        : pickPictureLane(lanes, spanOf(copies))
+        : pictureLaneFor(clip)(lanes, spanOf(copies))
     const place = isOpen ? { tracks, trackId: clip.trackId } : pickLane()
     tracks = place.tracks
     pasted.push(...copies.map((copy) => ({ ...copy, trackId: place.trackId })))

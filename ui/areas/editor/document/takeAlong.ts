@@ -92,21 +92,21 @@ export function takeAlong(before: EditorDocument, after: EditorDocument): Editor
   function ownersOf(clip: EditorClip): EditorClip[] | undefined {
     if (isVisualClip(before, clip)) return filmsOf(clip)
     const shown = pictures.filter((film) => isInStep(clip, film))
-    const inRow = shown.filter(({ id }) => row?.clips.some((film) => film.id === id))
     const coming = shown.filter(({ id }) => later.get(id)?.trackId === trackId)
-    if (inRow.length + coming.length > 0) return filmsOf(clip, coming)
-    return shown[0] && filmsOf(shown[0])
+    const isOfRow = coming.length > 0 || shown.some((film) => film.trackId === trackId)
+    return isOfRow ? filmsOf(clip, coming) : shown[0] && filmsOf(shown[0])
   }
 
   function carry(clip: EditorClip, own: EditorClip[]): EditorClip {
+    /** How much of the time between its start and this one is left. */
+    const leftUntil = (sec: number) => timeLeft(sec) - timeLeft(clip.startSec)
     const first = Math.min(...own.map(({ startSec }) => startSec))
-    const lead = timeLeft(first) - timeLeft(clip.startSec)
+    const lead = leftUntil(first)
     const startSec = Math.min(...own.map(startOf)) - lead
     // What plays a file stays in step with the films, so its time is cut out too. Others last as long as before.
     const isTimed = isTimedAsset(findAsset(after, clip.assetId))
     const from = isTimed && lead > 0 ? first - lead : clip.startSec
-    const wordTime = (sec: number) => timeLeft(clip.startSec + sec) - timeLeft(clip.startSec)
-    const rest = wordTime(clip.durationSec)
+    const rest = leftUntil(endOf(clip))
     const length = isTimed ? rest : clip.durationSec
     const isTooLong = endOf(clip) < oldEnd + SAME_SEC && startSec < end - CLIP_MIN_SEC
     const newEnd = isTooLong ? Math.min(startSec + length, end) : startSec + length
@@ -118,7 +118,10 @@ export function takeAlong(before: EditorDocument, after: EditorDocument): Editor
     return {
       ...withSpan(after, clip, newStart + by, newEnd + by),
       startSec: newStart,
-      karaoke: timeWords(clip.karaoke, (sec) => wordTime(sec) + startSec - newStart),
+      karaoke: timeWords(
+        clip.karaoke,
+        (sec) => leftUntil(clip.startSec + sec) + startSec - newStart,
+      ),
     }
   }
 
