@@ -225,9 +225,9 @@ test('a pause that is cut out is gone from the words of a subtitle, too', () => 
   expect(after?.karaoke?.words.map(({ startSec }) => startSec)).toEqual([0, 2, 2])
 })
 
-test('a background outlives the films above it', () => {
+test.each([2, 3])('a background outlives the two films above it, of %i', (count) => {
   const photo = sampleClip('photo', 0, 6, { trackId: 'films', assetId: 'photo' })
-  const films = [film('one', 0), film('two', 3)].map((clip) => ({ ...clip, trackId: 'small' }))
-  const over = sampleDocument([...films, photo], { tracks: TRACKS })
-  expect(times(rippleDelete(over, ['one', 'two']))).toEqual({ photo: [0, 6] })
+  const films = ['one', 'two', 'three'].map((id, at) => ({ ...film(id, 3 * at), trackId: 'small' }))
+  const over = sampleDocument([...films.slice(0, count), photo], { tracks: TRACKS })
+  expect(times(rippleDelete(over, ['one', 'two'])).photo).toEqual([0, 6])
 })

@@ -125,11 +125,13 @@ export function takeAlong(before: EditorDocument, after: EditorDocument): Editor
     }
   }
 
+  const isBeneathAll = ({ id, startSec, durationSec }: EditorClip) =>
+    id === background?.id &&
+    startSec < (row.clips[0]?.startSec ?? 0) + SAME_SEC &&
+    startSec + durationSec > oldEnd - SAME_SEC
+
   /** A background stays beneath all films. */
   function spread(photo: EditorClip): EditorClip {
-    const isBeneathAll =
-      photo.startSec < (row?.clips[0]?.startSec ?? 0) + SAME_SEC && endOf(photo) > oldEnd - SAME_SEC
-    if (!isBeneathAll) return carry(photo, filmsOf(photo))
     const isAsLong = endOf(photo) < oldEnd + SAME_SEC
     return withSpan(after, photo, photo.startSec, isAsLong ? end : Math.max(end, endOf(photo)))
   }
@@ -139,7 +141,7 @@ export function takeAlong(before: EditorDocument, after: EditorDocument): Editor
   const moved: EditorClip[] = []
   const clips = cut.clips.map((clip) => {
     if (clip.trackId === trackId || isLocked(after, clip)) return clip
-    if (clip.id === background?.id) return spread(clip)
+    if (isBeneathAll(clip)) return spread(clip)
     const own = ownersOf(clip)
     if (!own?.length) {
       if (own) left.push(clip)
