@@ -34,10 +34,11 @@ export interface ClipPlace {
   sec: number
 }
 
-/** Behind the last film of the row, or behind all others where that is locked. */
+/** Behind the last film of the row, or behind all others where that is locked or hidden. */
 function behindFilms(document: EditorDocument, durationSec: number) {
   const row = filmRow(document)
-  const isOpen = row && !findTrack(document, row.trackId)?.locked
+  const lane = row && findTrack(document, row.trackId)
+  const isOpen = lane && !lane.locked && !lane.hidden
   const { clips } = isOpen ? row : document
   const startSec = timelineEndSec(clips.filter((clip) => isFilm(document, clip)))
   return isOpen

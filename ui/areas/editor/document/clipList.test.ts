@@ -7,7 +7,7 @@ import { activeClipOnLane } from './clipTimes'
 import type { EditorDocument } from './editorDocument'
 import { duplicateClips, rippleDelete } from './filmRow'
 import { addText } from './overlays'
-import { closeGapsOnTrack, createTrack, toggleTrackFlag } from './tracks'
+import { addTrack, closeGapsOnTrack, createTrack, toggleTrackFlag } from './tracks'
 
 /** What lies on each lane from when on, from top to bottom. */
 const lanes = ({ tracks, clips }: EditorDocument) =>
@@ -59,10 +59,12 @@ test('a text that lies behind a film on its lane makes room for the next film', 
   }
 })
 
-test('films follow each other beside a locked row, too', () => {
-  const locked = toggleTrackFlag(sampleDocument([one]), 'v1', 'locked')
-  const filled = addAssetClip(addAssetClip(locked, 'photo'), 'photo')
-  expect(lanes(filled)[0]).toBe('Dòng hình 2, photo 5, photo 10')
+test.each(['locked', 'hidden'] as const)('new films follow those above a %s row', (flag) => {
+  const above = addTrack(sampleDocument([one]), 'visual')
+  const films = addAssetClip(above, 'photo', { trackId: above.tracks[0]?.id, sec: 3 })
+  const row = toggleTrackFlag(films, 'v1', flag)
+  const filled = addAssetClip(addAssetClip(row, 'photo'), 'photo')
+  expect(lanes(filled)[0]).toBe('Dòng hình 2, photo 3, photo 8, photo 13')
 })
 
 test('clips of a locked lane stay, whatever is done with all', () => {
