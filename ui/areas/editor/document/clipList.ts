@@ -6,6 +6,7 @@ import {
   type EditorDocument,
   findAsset,
   findClip,
+  findTrack,
   isLocked,
   isOverlay,
   isVisualClip,
@@ -71,8 +72,9 @@ export function layApart(
       return sec > metSec(earlier.get(id), earlier.get(other.id)) + SAME_SEC
     })
     if (!clip || !isOnOther) continue
-    const pickLane = isVisualClip(next, clip) ? pictureLaneFor(clip) : pickSoundLane
-    const { tracks, trackId } = pickLane(next, clip)
+    const { tracks, trackId } = isVisualClip(next, clip)
+      ? pictureLaneFor(clip)(next, clip)
+      : pickSoundLane(next, clip, { muted: findTrack(next, clip.trackId)?.muted })
     next = changeClip({ ...next, tracks }, id, (own) => ({ ...own, trackId }))
   }
   return next
@@ -151,7 +153,7 @@ export function pasteClips(
     const lanes = { tracks, clips: [...document.clips, ...pasted] }
     const pickLane = () =>
       laneKind === 'audio'
-        ? pickSoundLane(lanes, spanOf(copies), 'above')
+        ? pickSoundLane(lanes, spanOf(copies), { newOne: 'above' })
         : pictureLaneFor(clip)(lanes, spanOf(copies))
     const place = isOpen ? { tracks, trackId: clip.trackId } : pickLane()
     tracks = place.tracks

@@ -138,6 +138,22 @@ test('a film leaves with nothing but its place, and its neighbours come with the
   expect(times(rippleDelete(detached, ['voice']))).toEqual(others)
 })
 
+test('a copy that takes another lane is as hidden or muted as before', () => {
+  const hidden = { ...createTrack('visual', 1), hidden: true }
+  const muted = { ...createTrack('audio', 1), id: 'muted', muted: true }
+  const title = sampleClip('title', 0, 3, { trackId: 'titles', ...TEXT })
+  const firsts = [title, voice, { ...voice, id: 'quiet', trackId: 'muted' }]
+  const nexts = firsts.map((clip) => ({ ...clip, id: `${clip.id} 2`, startSec: 3 }))
+  const document = sampleDocument([...firsts, ...nexts], { tracks: [hidden, muted, ...TRACKS] })
+  const { tracks, clips } = duplicateClips(document, ['title', 'voice', 'quiet'])
+  const lanes = clips.slice(-3).map(({ trackId }) => tracks.find(({ id }) => id === trackId))
+  expect(lanes).toMatchObject([
+    { hidden: false, muted: false },
+    { hidden: false, muted: false },
+    { hidden: false, muted: true },
+  ])
+})
+
 test('a film that is dropped at a cut goes in there, and one from the row changes places', () => {
   const titles = [0, 2.98, 6].map((sec, index) =>
     sampleClip(`title ${index + 1}`, sec, 2.5, { trackId: 'titles', ...TEXT }),

@@ -92,9 +92,11 @@ export const laneHasOverlap = (clips: EditorClip[], trackId: string, span: Span)
 
 type Lanes = Pick<EditorDocument, 'tracks' | 'clips'>
 
-/** The topmost lane of a part of them that isn't locked, or a new one where that has no room. */
+/** The topmost lane of a part of them that is seen and isn't locked, or a new one where that has no room. */
 function placeAmong({ tracks, clips }: Lanes, span: Span, [from, to]: [number, number]): Place {
-  const open = tracks.slice(from, to).find(({ kind, locked }) => kind === 'visual' && !locked)
+  const open = tracks
+    .slice(from, to)
+    .find(({ kind, locked, hidden }) => kind === 'visual' && !locked && !hidden)
   if (open && !laneHasOverlap(clips, open.id, span)) return { tracks, trackId: open.id }
   const added = nextTrack(tracks, 'visual')
   return { tracks: tracks.toSpliced(from, 0, added), trackId: added.id }
@@ -118,17 +120,16 @@ export function pickFilmLane(document: Lanes, span: Span): Place {
   return placeAmong(document, span, [texts + 1, tracks.length])
 }
 
-/** For a sound: a lane where it lies on no other, or a new one below or above all lanes. */
+/** For a sound, be it heard or muted: a lane where it lies on no other, or a new one below or above all lanes. */
 export function pickSoundLane(
   { tracks, clips }: Lanes,
   span: Span,
-  newOne: 'below' | 'above' = 'below',
+  { newOne = 'below', muted = false }: { newOne?: 'below' | 'above'; muted?: boolean } = {},
 ): Place {
-  const free = tracks.find(
-    ({ id, kind, locked }) => kind === 'audio' && !locked && !laneHasOverlap(clips, id, span),
-  )
+  const open = tracks.filter((lane) => lane.kind === 'audio' && !lane.locked)
+  const free = open.find((lane) => lane.muted === muted && !laneHasOverlap(clips, lane.id, span))
   if (free) return { tracks, trackId: free.id }
-  const added = nextTrack(tracks, 'audio')
+  const added = { ...nextTrack(tracks, 'audio'), muted }
   return { tracks: newOne === 'below' ? [...tracks, added] : [added, ...tracks], trackId: added.id }
 }
 
