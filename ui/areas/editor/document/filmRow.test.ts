@@ -201,6 +201,20 @@ test('a film that is dropped at a cut goes in there, and one from the row change
   expect(times(dropClips(spoken, ['three', 'voice'], -6, to)).voice).toEqual([0, 3])
 })
 
+test('a film that is dragged over the gap before it brings what belongs to it', () => {
+  const films = [film('one', 0), film('two', 8, 20)]
+  const title = sampleClip('title', 8.5, 2, { trackId: 'titles', ...TEXT })
+  const alone = { ...title, id: 'alone', startSec: 5 }
+  const sound = { ...film('two', 8, 20), id: 'own sound', trackId: 'sound' }
+  const start = sampleDocument([...films, alone, title, sound], { tracks: TRACKS })
+  const closed = { one: [0, 3], two: [3, 6], 'own sound': [3, 6] }
+  const to = { clipId: 'two', trackId: 'films' }
+  for (const after of [dropClips(start, ['two'], -5, to), closeGaps(start, 'films')]) {
+    // A text in the gap goes no further than that.
+    expect(times(after)).toEqual({ ...closed, alone: [3, 3.5], title: [3.5, 5.5] })
+  }
+})
+
 test('each word of a talk keeps its subtitle and its photo when a pause is cut out', () => {
   const subtitle = (id: string, sec: number, durationSec: number) =>
     sampleClip(id, sec, durationSec, { trackId: 'titles', ...TEXT })

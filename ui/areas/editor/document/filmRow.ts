@@ -114,21 +114,13 @@ export function dropClips(
   const countBefore = (sec: number) =>
     others.filter(({ startSec }) => startSec < sec - SAME_SEC).length
   const was = row.clips.find(({ id }) => id === held.id)
-  if (was && countBefore(was.startSec) === countBefore(held.startSec)) {
-    const isFree = dropped.every((clip) => !laneHasOverlap(others, row.trackId, clip))
-    return isFree ? moved : document
+  const isSameOrder = was && countBefore(was.startSec) === countBefore(held.startSec)
+  if (isSameOrder && dropped.some((clip) => laneHasOverlap(others, row.trackId, clip))) {
+    return document
   }
-  const freedBefore = timeFreed(document, row, others)
-  const closed = withoutFreed({ ...document, clips: others }, row, freedBefore)
-  let startSec = held.startSec - freedBefore(held.startSec)
-  const length = dropped.reduce((sum, { durationSec }) => sum + durationSec, 0)
-  const roomy = openAt(closed, { ...held, startSec }, length)
-  const placed = new Map(roomy.clips.map((clip) => [clip.id, clip]))
-  for (const clip of dropped) {
-    placed.set(clip.id, { ...clip, startSec })
-    startSec += clip.durationSec
-  }
-  const clips = document.clips.map((clip) => placed.get(clip.id) ?? clip)
+  const placed = isSameOrder ? dropped : putAmong(document, row, dropped, held.startSec)
+  const places = new Map(placed.map((clip) => [clip.id, clip]))
+  const clips = document.clips.map((clip) => places.get(clip.id) ?? clip)
   const next = takeAlong(document, { ...document, clips })
   const startIn = (all: EditorDocument) => findClip(all, held.id)?.startSec ?? 0
   // What no film has taken along is dragged all the same, such as a voice-over.
@@ -137,6 +129,23 @@ export function dropClips(
     next,
     left.map(({ id }) => id),
     startIn(next) - startIn(document),
+  )
+}
+
+/** A row in which these clips have left their places, and begin one after the other at this time. */
+function putAmong(document: EditorDocument, row: FilmRow, dropped: EditorClip[], sec: number) {
+  const others = row.clips.filter((clip) => !dropped.some(({ id }) => id === clip.id))
+  const freedBefore = timeFreed(document, row, others)
+  const closed = withoutFreed({ ...document, clips: others }, row, freedBefore)
+  let startSec = sec - freedBefore(sec)
+  const length = dropped.reduce((sum, { durationSec }) => sum + durationSec, 0)
+  const { clips } = openAt(closed, { trackId: row.trackId, startSec }, length)
+  return clips.concat(
+    dropped.map((clip) => {
+      const placed = { ...clip, startSec }
+      startSec += clip.durationSec
+      return placed
+    }),
   )
 }
 
@@ -170,7 +179,7 @@ function makeRoom(document: EditorDocument, film: EditorClip, endSec: number): E
 /** Moves what begins with a film or later, as far as that needs for its length. */
 function openAt(
   document: EditorDocument,
-  { trackId, startSec }: EditorClip,
+  { trackId, startSec }: Pick<EditorClip, 'trackId' | 'startSec'>,
   length: number,
 ): EditorDocument {
   const next = inOrder(document.clips).find(

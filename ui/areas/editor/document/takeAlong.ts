@@ -97,12 +97,20 @@ export function takeAlong(before: EditorDocument, after: EditorDocument): Editor
     return isOfRow ? filmsOf(clip, coming) : shown[0] && filmsOf(shown[0])
   }
 
+  const isInGap = (clip: EditorClip, own: EditorClip[]) =>
+    own.every((film) => commonSec(film, clip) < SAME_SEC)
+  /** Where a gap begins that ends at this time. */
+  const gapBefore = (sec: number) =>
+    timelineEndSec(after.clips.filter((clip) => clip.trackId === trackId && clip.startSec < sec))
+
   function carry(clip: EditorClip, own: EditorClip[]): EditorClip {
     /** How much of the time between its start and this one is left. */
     const leftUntil = (sec: number) => timeLeft(sec) - timeLeft(clip.startSec)
     const first = Math.min(...own.map(({ startSec }) => startSec))
     const lead = leftUntil(first)
-    const startSec = Math.min(...own.map(startOf)) - lead
+    const newFirst = Math.min(...own.map(startOf))
+    const earliest = isInGap(clip, own) ? gapBefore(newFirst) : Number.NEGATIVE_INFINITY
+    const startSec = Math.max(earliest, newFirst - lead)
     // What plays a file stays in step with the films, so its time is cut out too. Others last as long as before.
     const isTimed = isTimedAsset(findAsset(after, clip.assetId))
     const from = isTimed && lead > 0 ? first - lead : clip.startSec
