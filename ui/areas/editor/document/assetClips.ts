@@ -104,7 +104,8 @@ export function addAssetClip(
 
 /**
  * Shows files that come together: films and photos one after the other, and so voices and songs, which begin with the
- * first of them. Before its first clip a video has nothing black.
+ * first of them. Before its first clip a video has nothing black. Only the last one is selected, so that the user can drag
+ * any of them to another place.
  */
 export function addAssetClips(
   document: EditorDocument,
@@ -127,7 +128,7 @@ export function addAssetClips(
   }
   const isAdded = ({ id }: EditorClip) => addedIds.includes(id)
   const sounds = next.clips.filter((clip) => isAdded(clip) && !isVisualClip(next, clip))
-  return addedIds.length > 0 ? select(layApart(document, next, sounds), addedIds) : document
+  return layApart(document, next, sounds)
 }
 
 /** With all that shows it. The file itself stays where it is. */

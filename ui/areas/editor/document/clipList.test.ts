@@ -32,6 +32,13 @@ test('a file comes after all others of its lane, or where it is dropped', () => 
   expect(lanes(dropped)).toEqual(['Dòng tiếng 2, song 7', 'Dòng hình 1', 'Dòng tiếng 1'])
 })
 
+test('of files that are dropped together, the pictures follow each other, and each can be dragged at once', () => {
+  const place = { trackId: 'v1', sec: 3 }
+  const dropped = addAssetClips(sampleDocument([]), ['photo', 'song', 'photo', 'film'], place)
+  expect(lanes(dropped)).toEqual(['Dòng hình 1, photo 0, photo 5, film 10', 'Dòng tiếng 1, song 0'])
+  expect(dropped.selectedClipIds).toHaveLength(1) // others would come along
+})
+
 test('texts lie above films, whichever comes first', () => {
   const texts = addText(addText(sampleDocument([]), 0), 2)
   const withFilms = addAssetClip(addAssetClip(texts, 'photo'), 'photo')
