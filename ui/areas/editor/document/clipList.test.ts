@@ -74,6 +74,23 @@ test.each(['locked', 'hidden'] as const)('new films follow those above a %s row'
   expect(lanes(filled)[0]).toBe('Dòng hình 2, photo 3, photo 8, photo 13')
 })
 
+test('a copy of a photo over films is not hidden beneath them, though a text lies among them', () => {
+  const text = { ...addText(sampleDocument([]), 5).clips[0], trackId: 'v1' } as EditorClip
+  const photos = ['first', 'second'].map((id, index) =>
+    sampleClip(id, index * 2, 2, { trackId: 'top', assetId: 'photo' }),
+  )
+  const { tracks } = sampleDocument([])
+  const document = sampleDocument([one, text, ...photos], {
+    tracks: [{ ...createTrack('visual', 2), id: 'top' }, ...tracks],
+  })
+  expect(lanes(duplicateClips(document, ['first']))).toEqual([
+    'Dòng hình 3, photo 2',
+    'Dòng hình 2, photo 0, photo 2',
+    'Dòng hình 1, film 2, text 5',
+    'Dòng tiếng 1',
+  ])
+})
+
 test('clips of a locked lane stay, whatever is done with all', () => {
   const document = toggleTrackFlag(sampleDocument([one, two]), 'v1', 'locked')
   expect(deleteClips(document, ['one', 'two'])).toBe(document)

@@ -111,12 +111,13 @@ export function pickOverlayLane(document: Lanes, span: Span): Place {
   return placeAmong(document, span, [0, films < 0 ? tracks.length : films])
 }
 
-/** For a film or a photo: a lane below all texts and shapes. */
+/** For a film or a photo: a lane below all texts and shapes, but for those among films, which would hide it. */
 export function pickFilmLane(document: Lanes, span: Span): Place {
   const { tracks, clips } = document
-  const texts = tracks.findLastIndex(({ id }) =>
-    clips.some((clip) => clip.trackId === id && isOverlay(clip)),
-  )
+  const texts = tracks.findLastIndex(({ id }) => {
+    const own = clips.filter(({ trackId }) => trackId === id)
+    return own.some(isOverlay) && own.every(isOverlay)
+  })
   return placeAmong(document, span, [texts + 1, tracks.length])
 }
 
