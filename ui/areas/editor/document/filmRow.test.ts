@@ -215,6 +215,27 @@ test('a film that is dragged over the gap before it brings what belongs to it', 
   }
 })
 
+test.each<[string, (document: EditorDocument) => EditorDocument, object]>([
+  [
+    'changes places',
+    (all) => dropClips(all, ['two'], -3, { clipId: 'two', trackId: 'films' }),
+    { two: [0, 3], title: [1, 2], one: [3, 6], three: [6, 9] },
+  ],
+  [
+    'is removed',
+    (all) => rippleDelete(all, ['two']),
+    { one: [0, 3], title: [4, 5], three: [3, 6] },
+  ],
+])(
+  'a text that an earlier version has let onto a film takes no place in the row when that %s',
+  (_, edit, expected) => {
+    const title = sampleClip('title', 4, 1, { trackId: 'films', ...TEXT })
+    const films = [film('one', 0), film('two', 3), film('three', 6, 20), title]
+    const start = sampleDocument(films, { tracks: TRACKS })
+    expect(times(edit(start))).toEqual(expected)
+  },
+)
+
 test('each word of a talk keeps its subtitle and its photo when a pause is cut out', () => {
   const subtitle = (id: string, sec: number, durationSec: number) =>
     sampleClip(id, sec, durationSec, { trackId: 'titles', ...TEXT })

@@ -2,10 +2,17 @@ import type { EditorClip } from '../../../../common/editor'
 import { copyBehind, deleteClips, layApart } from './clipList'
 import { endOf, inOrder, SAME_SEC } from './clipTimes'
 import { CLIP_MIN_SEC, moveBehind, rippleOnLane, withSpeed } from './cutClips'
-import { changeClip, type EditorDocument, findClip, isFilm, isLocked } from './editorDocument'
+import {
+  changeClip,
+  type EditorDocument,
+  findClip,
+  isFilm,
+  isLocked,
+  isOverlay,
+} from './editorDocument'
 import { moveClips } from './moveClips'
 import { takeAlong, timeFreed } from './takeAlong'
-import { closeGapsOnTrack, type FilmRow, filmRow, laneHasOverlap } from './tracks'
+import { closeGapsOnTrack, type FilmRow, filmRow, laneHasOverlap, liftOverlays } from './tracks'
 
 /*
  * Films and photos follow each other in a row. What the user does to one of them only says where those of the row
@@ -13,13 +20,24 @@ import { closeGapsOnTrack, type FilmRow, filmRow, laneHasOverlap } from './track
  * lane.
  */
 
+/**
+ * Texts that lie on these films of the row, as earlier versions let them, go above. There they belong to the films, and
+ * take no time of the row.
+ */
+const liftTexts = (document: EditorDocument, ids: string[]): EditorDocument =>
+  (filmRow(document)?.clips ?? [])
+    .filter((clip) => ids.includes(clip.id) && isFilm(document, clip) && !isLocked(document, clip))
+    .reduce((next, film) => liftOverlays(next, film), document)
+
 /** Removes clips, and closes the gaps that films leave. What lies elsewhere belongs where it is. */
 export function rippleDelete(document: EditorDocument, ids: string[]): EditorDocument {
-  const row = filmRow(document)
-  if (!row) return ids.reduce(rippleOnLane, document)
-  const rest = deleteClips(document, ids)
-  if (rest === document) return document
-  return takeAlong(document, withoutFreed(rest, row, timeFreed(document, row, rest.clips)))
+  if (!filmRow(document)) return ids.reduce(rippleOnLane, document)
+  const isText = (id: string) => document.clips.some((clip) => clip.id === id && isOverlay(clip))
+  const before = liftTexts(deleteClips(document, ids.filter(isText)), ids)
+  const row = filmRow(before)
+  const rest = deleteClips(before, ids)
+  if (!row || rest === before) return before
+  return takeAlong(before, withoutFreed(rest, row, timeFreed(before, row, rest.clips)))
 }
 
 /** Each copy follows its clip. */
@@ -118,6 +136,8 @@ export function dropClips(
   if (isSameOrder && dropped.some((clip) => laneHasOverlap(others, row.trackId, clip))) {
     return document
   }
+  const apart = liftTexts(document, ids)
+  if (apart !== document) return dropClips(apart, ids, bySec, to)
   const placed = isSameOrder ? dropped : putAmong(document, row, dropped, held.startSec)
   const places = new Map(placed.map((clip) => [clip.id, clip]))
   const clips = document.clips.map((clip) => places.get(clip.id) ?? clip)
