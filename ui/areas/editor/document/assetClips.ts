@@ -63,10 +63,15 @@ function behindSounds(document: EditorDocument, asset: EditorAsset) {
   return { ...place, startSec: laneEndSec(clips, place.trackId) }
 }
 
-/** On the wanted lane if that takes it in. A film that is dropped on a lane of texts goes below them. */
+/**
+ * On the wanted lane if that takes it in. A film that is dropped on sounds joins the row, and one that is dropped on a lane
+ * of texts goes below them.
+ */
 function placeAt(document: EditorDocument, asset: EditorAsset, { trackId, sec }: ClipPlace) {
   const span = { startSec: Math.max(0, sec), durationSec: asset.durationSec }
-  const place = placeOn(document.tracks, laneKindOf(asset), trackId)
+  const kind = laneKindOf(asset)
+  const isFit = document.tracks.some((track) => track.id === trackId && track.kind === kind)
+  const place = placeOn(document.tracks, kind, isFit ? trackId : filmRow(document)?.trackId)
   const own = document.clips.filter((clip) => clip.trackId === place.trackId)
   const isOnTexts = own.every(isOverlay) && laneHasOverlap(own, place.trackId, span)
   return { ...(isOnTexts ? pickFilmLane(document, span) : place), startSec: span.startSec }

@@ -52,6 +52,9 @@ test('texts lie above films, whichever comes first', () => {
   const place = { trackId: texts.tracks[0]?.id, sec: 1 }
   const dropped = addAssetClips(texts, ['photo', 'photo'], place)
   expect(lanes(dropped).slice(0, 3)).toEqual([...above, 'Dòng hình 3, photo 1, photo 6'])
+  // One that is dropped on sounds is no text's neighbour either.
+  const onSounds = addAssetClip(withFilms, 'photo', { trackId: 'a1', sec: 10 })
+  expect(lanes(onSounds).slice(0, 3)).toEqual([...above, `${films}, photo 10`])
 })
 
 test('a text that lies behind a film on its lane makes room for the next film', () => {
