@@ -92,7 +92,12 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
       picture={hasPicture && <ClipPictures clip={clip} asset={asset} height={height} />}
     >
       {!hasLabel && kind === 'text' && props.isReadable && (
-        <span className="-mx-2 line-clamp-3 whitespace-normal text-[11px] leading-tight">
+        <span
+          className={cn(
+            'line-clamp-3 whitespace-normal text-[11px] leading-tight',
+            isSelected ? '-mx-0.5' : '-mx-2', // beside the ends to drag it by, once they are seen
+          )}
+        >
           {name}
         </span>
       )}
