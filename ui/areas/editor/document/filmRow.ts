@@ -11,7 +11,8 @@ import {
   isOverlay,
 } from './editorDocument'
 import { moveClips } from './moveClips'
-import { takeAlong, timeFreed } from './takeAlong'
+import { timeFreed } from './rowEdit'
+import { takeAlong } from './takeAlong'
 import { closeGapsOnTrack, type FilmRow, filmRow, laneHasOverlap, liftOverlays } from './tracks'
 
 /*
