@@ -54,7 +54,11 @@ function withLastingSelection(document: EditorDocument): EditorDocument {
     : { ...document, selectedClipIds: lasting }
 }
 
-export function makeDocumentSteps(document: Atom<EditorDocument>): DocumentSteps {
+/** `onStep` is told of each step, and of a gesture once it has ended. */
+export function makeDocumentSteps(
+  document: Atom<EditorDocument>,
+  onStep = () => {},
+): DocumentSteps {
   const show = (next: EditorDocument) => document.set(withLastingSelection(next))
   const { canUndo, canRedo, ...steps } = makeUndoHistory(
     () => snapshotOf(document.get()),
@@ -77,6 +81,7 @@ export function makeDocumentSteps(document: Atom<EditorDocument>): DocumentSteps
         steps.recordAlone()
       }
       show(next)
+      onStep()
     },
     editLive(gesture, operation, ...args) {
       if (open?.gesture !== gesture) {
@@ -86,15 +91,19 @@ export function makeDocumentSteps(document: Atom<EditorDocument>): DocumentSteps
       show(operation({ ...document.get(), ...open.before }, ...args))
     },
     endGesture(gesture) {
-      if (open?.gesture === gesture) endOpen()
+      if (open?.gesture !== gesture) return
+      endOpen()
+      onStep()
     },
     undo() {
       endOpen()
       steps.undo()
+      onStep()
     },
     redo() {
       endOpen()
       steps.redo()
+      onStep()
     },
   }
 }

@@ -6,7 +6,7 @@ import { baseName } from '../../../kit/format'
 import { isAllSaved, missingFolders } from '../../../project/backgroundSaves'
 import { addAssetClip, removeAsset } from '../document/assetClips'
 import { deleteClips } from '../document/clipList'
-import { select } from '../document/editorDocument'
+import { changeClip, select } from '../document/editorDocument'
 import { addText } from '../document/overlays'
 import { SAMPLE_ASSETS, sampleClip } from '../gallery/sampleDocument'
 import { editorWork } from './editorWork'
@@ -306,6 +306,19 @@ test.each([
     isNewer,
   })
   expect(file.text).toBe(text)
+})
+
+test('the playhead stays in a video that becomes shorter, once the user has let go', async () => {
+  file.text = sceneWith([clip])
+  const { actions, clock } = await open()
+  const lasting = (durationSec: number) => (one: typeof clip) => ({ ...one, durationSec })
+  clock.seek(2)
+  actions.editLive('trim', changeClip, clip.id, lasting(1))
+  expect(clock.currentTime).toBe(2)
+  actions.endGesture('trim')
+  expect(clock.currentTime).toBe(1)
+  actions.edit(deleteClips, [clip.id])
+  expect(clock.currentTime).toBe(0)
 })
 
 test('what is only looked at stays as it is', async () => {

@@ -7,6 +7,7 @@ import { cancelRun, exportPhase } from '../../../project/exportWorkflow/videoExp
 import { type News, type ProjectWork, type RunningWork, useWork } from '../../../project/work'
 import { type Assistant, makeAssistant } from '../assistant/work/assistant'
 import { type CopiedClip, copiesOf, deleteClips, pasteWithFiles } from '../document/clipList'
+import { timelineEndSec } from '../document/clipTimes'
 import type { EditorDocument } from '../document/editorDocument'
 import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
 import { followTools } from '../media/toolChanges'
@@ -59,7 +60,11 @@ export const editorWork: ProjectWork<EditorWork> = {
     const document = createAtom(stored.document)
     const projectName = createAtom(stored.projectName)
     const clock = new EditorClock()
-    const { canUndo, canRedo, ...steps } = makeDocumentSteps(document)
+    const { canUndo, canRedo, ...steps } = makeDocumentSteps(document, () => {
+      // What is added behind a video that has become shorter would be alone on black. Lanes that are just hidden count.
+      const end = timelineEndSec(document.get().clips)
+      if (clock.currentTime > end) clock.seek(end)
+    })
     const saving = keepScene(project.dir, document, projectName, stored.isNew)
     if (!stored.isNew) {
       const ids = document.get().assets.map(({ id }) => id)
