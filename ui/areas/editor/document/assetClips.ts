@@ -107,17 +107,25 @@ export function addAssetClip(
   return select(putIn(liftOverlays({ ...document, tracks }, clip), clip), [clip.id])
 }
 
+/** Before its first film a video has nothing black, also where that is dropped below the texts of a template. */
+function beginsVideo(document: EditorDocument, assetIds: string[], { trackId = '' }: ClipPlace) {
+  const { clips } = document
+  if (clips.length === 0) return true
+  const bringsFilms = assetIds.some((id) => findAsset(document, id)?.kind !== 'audio')
+  const hasFilms = clips.some((clip) => isFilm(document, clip))
+  return bringsFilms && !hasFilms && laneEndSec(clips, trackId) === 0
+}
+
 /**
  * Shows files that come together: films and photos one after the other, and so voices and songs, which begin with the
- * first of them. Before its first clip a video has nothing black. Only the last one is selected, so that the user can drag
- * any of them to another place.
+ * first of them. Only the last one is selected, so that the user can drag any of them to another place.
  */
 export function addAssetClips(
   document: EditorDocument,
   assetIds: string[],
   place: ClipPlace,
 ): EditorDocument {
-  const start = document.clips.length === 0 ? { ...place, sec: 0 } : place
+  const start = beginsVideo(document, assetIds, place) ? { ...place, sec: 0 } : place
   const places = { picture: start, voice: start, song: start }
   const addedIds: string[] = []
   let next = document

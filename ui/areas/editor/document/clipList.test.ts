@@ -37,6 +37,10 @@ test('of files that are dropped together, the pictures follow each other, and ea
   const dropped = addAssetClips(sampleDocument([]), ['photo', 'song', 'photo', 'film'], place)
   expect(lanes(dropped)).toEqual(['Dòng hình 1, photo 0, photo 5, film 10', 'Dòng tiếng 1, song 0'])
   expect(dropped.selectedClipIds).toHaveLength(1) // others would come along
+
+  const text = addText(sampleDocument([]), 0)
+  const below = addAssetClips(text, ['film', 'song'], { trackId: undefined, sec: 4 })
+  expect(lanes(below).slice(1)).toEqual(['Dòng hình 2, film 0', 'Dòng tiếng 1, song 0'])
 })
 
 test('texts lie above films, whichever comes first', () => {
