@@ -288,7 +288,7 @@ test('no key changes what lies behind a dialog', async () => {
   await expect.poll(clips).toEqual(AS_IT_WAS)
 })
 
-test('what is typed after a text was added or pressed twice is what it says', async () => {
+test('what is typed after a text was added or pressed several times is what it says', async () => {
   const { page } = app
   const texts = () =>
     page.$$eval('[data-clip][aria-selected=true]', (all) => all.map((clip) => clip.ariaLabel))
@@ -300,7 +300,7 @@ test('what is typed after a text was added or pressed twice is what it says', as
   await page.click('[data-clip=C]')
   await expect.poll(texts).toEqual([expect.stringContaining('Text: C,')])
 
-  await page.click('[data-slot=preview-frame]', { count: 2 })
+  await page.click('[data-slot=preview-frame]', { count: 3 })
   await page.keyboard.type('Áo dài S')
   await expect.poll(texts).toEqual([expect.stringContaining('Text: Áo dài S,')])
   await press('Control+z')

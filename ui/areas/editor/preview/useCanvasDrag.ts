@@ -1,4 +1,4 @@
-import { type PointerEvent, useRef } from 'react'
+import { type MouseEvent, type PointerEvent, useRef } from 'react'
 import { DESIGN_CANVAS, type EditorClip } from '../../../../common/editor'
 import { useWork } from '../../../project/work'
 import {
@@ -66,6 +66,9 @@ export function useCanvasDrag() {
     drag.current = null
     actions.endGesture('canvas')
   }
-  const onDoubleClick = () => writeText(primaryClip(document.get()))
-  return { onPointerDown, onPointerMove, onLostPointerCapture, onDoubleClick }
+  /** A third click would take the focus away again from the text that a double click leads to. */
+  function onClick({ detail }: MouseEvent) {
+    if (detail >= 2) writeText(primaryClip(document.get()))
+  }
+  return { onPointerDown, onPointerMove, onLostPointerCapture, onClick }
 }

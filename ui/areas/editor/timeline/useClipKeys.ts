@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef, useState } from 'react'
 import type { EditorClip } from '../../../../common/editor'
 import { useWork } from '../../../project/work'
 import { primaryClip, select } from '../document/editorDocument'
@@ -59,7 +59,9 @@ export function useClipKeys(places: TimelinePlaces) {
   return {
     current,
     onKeyDown,
-    onDoubleClick() {
+    /** A third click would take the focus away again from the text that a double click leads to. */
+    onClick({ detail }: MouseEvent) {
+      if (detail < 2) return
       const clip = primaryClip(edited.get())
       const isMeant = document.activeElement?.getAttribute('data-clip') === clip?.id
       if (isMeant) writeText(clip)
