@@ -29,6 +29,9 @@ test.each([
   expect(lanes).toEqual(expected)
   expect(tracks.slice(-2)).toEqual(document.tracks)
   expect(Math.max(...texts.map(endOf))).toBeLessThanOrEqual(8)
+
+  const removed = { ...document, tracks }
+  expect(applyStarterTemplate(removed, STARTER_TEMPLATES[kit]).tracks).toEqual(tracks)
 })
 
 /** From the upper to the lower edge, also where the user writes another line. */

@@ -1,4 +1,4 @@
-import type { TextSpec } from '../../../../common/editor'
+import type { EditorTrack, TextSpec } from '../../../../common/editor'
 import type { TransitionKind } from '../../../../common/editor/animations'
 import { withNewClips } from '../document/clipList'
 import type { EditorDocument } from '../document/editorDocument'
@@ -78,19 +78,30 @@ const LEAVE_SEC = 0.25
 /** The first texts of each template have come in by then. */
 export const FIRST_SEEN_SEC = ENTER_SEC
 
+/** Lanes above all clips. The lowest lane is not among them: the user's films go there. */
+function freeLanes({ tracks, clips }: EditorDocument): EditorTrack[] {
+  const lanes = tracks.filter(({ kind }) => kind === 'visual')
+  const isFree = ({ id, locked, hidden }: EditorTrack) =>
+    !locked && !hidden && !clips.some(({ trackId }) => trackId === id)
+  const taken = lanes.findIndex((lane) => lane === lanes.at(-1) || !isFree(lane))
+  return lanes.slice(0, Math.max(0, taken))
+}
+
 /** Lays the texts of a template over all that is there, on as few new lanes as they need. */
 export function applyStarterTemplate(
   document: EditorDocument,
   { texts }: StarterTemplate,
 ): EditorDocument {
-  const lanes: EditorDocument['tracks'] = []
+  const lanes = freeLanes(document) // such as those of a template that the user has removed
+  const place = document.tracks.findIndex(({ id }) => id === lanes.at(-1)?.id) + 1
+  const added: EditorTrack[] = []
   let clips: EditorDocument['clips'] = []
   for (const { text, offsetY, from, to, enter, leave } of texts.toReversed()) {
     const span = { startSec: from, durationSec: to - from }
-    let lane = lanes.find(({ id }) => !laneHasOverlap(clips, id, span))
+    let lane = [...lanes, ...added].find(({ id }) => !laneHasOverlap(clips, id, span))
     if (!lane) {
-      lane = nextTrack([...lanes, ...document.tracks], 'visual')
-      lanes.push(lane)
+      lane = nextTrack([...added, ...document.tracks], 'visual')
+      added.push(lane)
     }
     const animations = {
       transition: { kind: enter, durationSec: ENTER_SEC },
@@ -99,5 +110,6 @@ export function applyStarterTemplate(
     const clip = makeOverlayClip({ ...span, trackId: lane.id, text, ...animations }, offsetY)
     clips = [clip, ...clips]
   }
-  return withNewClips({ ...document, tracks: [...lanes, ...document.tracks] }, clips)
+  const tracks = document.tracks.toSpliced(place, 0, ...added)
+  return withNewClips({ ...document, tracks }, clips)
 }
