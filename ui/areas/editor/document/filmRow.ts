@@ -1,6 +1,7 @@
 import type { EditorClip } from '../../../../common/editor'
-import { copyBehind, deleteClips, layApart } from './clipList'
-import { endOf, inOrder, SAME_SEC } from './clipTimes'
+import { frameAt } from '../../../../common/editor/frames'
+import { type CopiedClip, copyBehind, deleteClips, layApart, pasteWithFiles } from './clipList'
+import { endOf, inOrder, SAME_SEC, timelineEndSec } from './clipTimes'
 import { CLIP_MIN_SEC, moveBehind, rippleOnLane, withSpeed } from './cutClips'
 import {
   changeClip,
@@ -110,6 +111,25 @@ export function putIn(document: EditorDocument, clip: EditorClip): EditorDocumen
   const isAtCut = includesTime(cutsOn(document, clip.trackId), clip.startSec)
   const roomy = isAtCut ? openAt(document, clip, clip.durationSec) : document
   return takeAlong(document, { ...roomy, clips: [...roomy.clips, clip] })
+}
+
+/** Pastes clips at the playhead. Where that stands at a cut of the row, films go in there, and the others make room. */
+export function pasteIn(
+  document: EditorDocument,
+  copied: CopiedClip[],
+  sec: number,
+): EditorDocument {
+  const trackId = filmRow(document)?.trackId
+  const cuts = cutsOn(document, trackId)
+  const at = cuts.find((cut) => Math.abs(frameAt(cut) - frameAt(sec)) <= 1) ?? sec
+  const pasted = pasteWithFiles(document, copied, at)
+  const films = pasted.clips
+    .slice(document.clips.length)
+    .filter((clip) => clip.trackId === trackId && isFilm(pasted, clip))
+  const [first] = inOrder(films)
+  if (!first || !includesTime(cuts, first.startSec)) return pasted
+  const roomy = openAt(document, first, timelineEndSec(films) - first.startSec)
+  return pasteWithFiles(takeAlong(document, roomy), copied, at)
 }
 
 /**

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { EditorClip } from '../../../../common/editor'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
+import { copiesOf } from './clipList'
 import { endOf, laneEndSec, sourceTimeAt } from './clipTimes'
 import { type EditorDocument, findClip, isVisualClip } from './editorDocument'
 import {
@@ -9,6 +10,7 @@ import {
   cutsOn,
   dropClips,
   duplicateClips,
+  pasteIn,
   putIn,
   rippleDelete,
 } from './filmRow'
@@ -81,6 +83,11 @@ const EDITS: [string, (document: EditorDocument, id: string, random: Random) => 
   [
     ['removed', (document, id) => rippleDelete(document, [id])],
     ['doubled', (document, id) => duplicateClips(document, [id])],
+    [
+      'pasted at a cut',
+      (document, id, random) =>
+        pasteIn(document, copiesOf(document, [id]), oneOf(cutsOn(document, 'films'), random)),
+    ],
     ['slowed', (document, id) => changeSpeed(document, id, 0.5)],
     ['hurried', (document, id) => changeSpeed(document, id, 2)],
     ['laid end to end with others', (document) => closeGaps(document, 'films')],

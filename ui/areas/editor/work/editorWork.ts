@@ -6,9 +6,10 @@ import { i18n } from '../../../i18n/i18n'
 import { cancelRun, exportPhase } from '../../../project/exportWorkflow/videoExport'
 import { type News, type ProjectWork, type RunningWork, useWork } from '../../../project/work'
 import { type Assistant, makeAssistant } from '../assistant/work/assistant'
-import { type CopiedClip, copiesOf, deleteClips, pasteWithFiles } from '../document/clipList'
+import { type CopiedClip, copiesOf, deleteClips } from '../document/clipList'
 import { timelineEndSec } from '../document/clipTimes'
 import type { EditorDocument } from '../document/editorDocument'
+import { pasteIn } from '../document/filmRow'
 import { type DocumentExport, exportDocument, makeDocumentExport } from '../export/exportDocument'
 import { followTools } from '../media/toolChanges'
 import { withVoiceNames } from '../media/voiceNames'
@@ -127,7 +128,7 @@ export const editorWork: ProjectWork<EditorWork> = {
         async paste() {
           const [clips, sec] = [clipboard.get(), clock.currentTime]
           await takeFilesAlong(project.dir, document, clips)
-          steps.edit(pasteWithFiles, clips, sec)
+          steps.edit(pasteIn, clips, sec)
         },
         async exportAs(format) {
           await exportDocument(exporting, document.get(), projectName.get(), format)
