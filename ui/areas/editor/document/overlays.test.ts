@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { sampleClip, sampleDocument } from '../gallery/sampleDocument'
 import { frameOf } from '../preview/frameOf'
 import { endOf } from './clipTimes'
-import { addText } from './overlays'
+import { addSubtitle, addText } from './overlays'
 import { shownIn } from './shownClips'
 
 const LONG = [sampleClip('film', 0, 10)]
@@ -22,4 +22,17 @@ test.each([
   if (!added) throw new Error('There is no text')
   expect([added.startSec, endOf(added)]).toEqual(expected)
   expect(shownIn(document, frameOf(document, sec))).toContain(added)
+})
+
+test('subtitles take turns on one lane, in whatever order they are added', () => {
+  const film = sampleDocument([sampleClip('film', 0, 60)])
+  const added = [0, 3, 9, 6].reduce((all, sec) => addSubtitle(all, sec), film)
+  const texts = added.clips.filter(({ text }) => text)
+  expect(texts.map((clip) => [clip.startSec, endOf(clip)])).toEqual([
+    [0, 3],
+    [3, 6],
+    [9, 13],
+    [6, 9],
+  ])
+  expect(new Set(texts.map(({ trackId }) => trackId)).size).toBe(1)
 })

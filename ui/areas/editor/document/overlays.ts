@@ -7,7 +7,9 @@ import {
 import { frameAt } from '../../../../common/editor/frames'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { withNewClips } from './clipList'
-import { type EditorDocument, isOverlay } from './editorDocument'
+import { endOf } from './clipTimes'
+import { CLIP_MIN_SEC, withSpan } from './cutClips'
+import { changeClip, type EditorDocument, isLocked, isOverlay } from './editorDocument'
 import { videoEndSec } from './shownClips'
 import { pickOverlayLane } from './tracks'
 
@@ -53,13 +55,14 @@ export function spanAtPlayhead(document: EditorDocument, sec: number, durationSe
   return { startSec: end - length, durationSec: length }
 }
 
+type Span = ReturnType<typeof spanAtPlayhead>
+
 function addOverlay(
   document: EditorDocument,
-  sec: number,
+  span: Span,
   own: { text: TextSpec } | { shape: ShapeSpec },
   offsetY?: number,
 ) {
-  const span = spanAtPlayhead(document, sec)
   const { tracks, trackId } = pickOverlayLane(document, span)
   return withNewClips({ ...document, tracks }, [
     makeOverlayClip({ ...span, trackId, ...own }, offsetY),
@@ -71,7 +74,33 @@ export const addText = (
   sec: number,
   text = DEFAULT_TEXT_SPEC,
   offsetY = 0,
-): EditorDocument => addOverlay(document, sec, { text }, offsetY)
+): EditorDocument => addOverlay(document, spanAtPlayhead(document, sec), { text }, offsetY)
+
+/**
+ * Adds a text that takes turns with those in its place, for nobody could read both: the one before ends where it begins,
+ * and it ends where the next one begins.
+ */
+export function addSubtitle(
+  document: EditorDocument,
+  sec: number,
+  text = DEFAULT_TEXT_SPEC,
+  offsetY = 0,
+): EditorDocument {
+  const { startSec, durationSec } = spanAtPlayhead(document, sec)
+  if (startSec !== sec) return addText(document, sec, text, offsetY)
+  const others = document.clips.filter(
+    (clip) => clip.text && clip.transform.y === offsetY && !isLocked(document, clip),
+  )
+  const next = others.map((clip) => clip.startSec - sec).filter((wait) => wait >= CLIP_MIN_SEC)
+  const shortened = others
+    .filter((clip) => clip.startSec + CLIP_MIN_SEC <= sec && sec < endOf(clip))
+    .reduce(
+      (all, { id }) => changeClip(all, id, (clip) => withSpan(all, clip, clip.startSec, sec)),
+      document,
+    )
+  const span = { startSec, durationSec: Math.min(durationSec, ...next) }
+  return addOverlay(shortened, span, { text }, offsetY)
+}
 
 export const addShape = (document: EditorDocument, sec: number, shape: ShapeSpec): EditorDocument =>
-  addOverlay(document, sec, { shape })
+  addOverlay(document, spanAtPlayhead(document, sec), { shape })

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import type { TextSpec } from '../../../../common/editor'
 import { Button } from '../../../kit/controls/Button'
 import { useWork } from '../../../project/work'
-import { addText } from '../document/overlays'
+import { addSubtitle, addText } from '../document/overlays'
 import { TEXT_PRESETS } from '../presets/texts'
 import { isChoosingTemplate, toolFocus } from '../work/editorView'
 import { editorWork } from '../work/editorWork'
@@ -15,8 +15,8 @@ const PRESETS = Object.keys(TEXT_PRESETS) as (keyof typeof TEXT_PRESETS)[]
 export function TextPanel() {
   const { t } = useTranslation()
   const { actions, clock } = useWork(editorWork)
-  function add(text?: TextSpec, offsetY?: number) {
-    actions.edit(addText, clock.currentTime, text, offsetY)
+  function add(text?: TextSpec, offsetY?: number, operation = addText) {
+    actions.edit(operation, clock.currentTime, text, offsetY)
     toolFocus.set('text')
   }
   return (
@@ -39,7 +39,7 @@ export function TextPanel() {
               key={preset}
               type="button"
               className="focus-ring grid gap-1.5 rounded-xl border border-input p-1.5 text-sm transition-colors hover:border-primary"
-              onClick={() => add(text, offsetY)}
+              onClick={() => add(text, offsetY, preset === 'presetCaption' ? addSubtitle : addText)}
             >
               <TextSample text={text} />
               {t(`videoEditor.textPanel.${preset}`)}
