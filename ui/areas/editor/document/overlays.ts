@@ -88,9 +88,8 @@ export function addSubtitle(
 ): EditorDocument {
   const { startSec, durationSec } = spanAtPlayhead(document, sec)
   if (startSec !== sec) return addText(document, sec, text, offsetY)
-  const others = document.clips.filter(
-    (clip) => clip.text && clip.transform.y === offsetY && !isLocked(document, clip),
-  )
+  const isInPlace = ({ text, transform: { x, y } }: EditorClip) => text && x === 0 && y === offsetY
+  const others = document.clips.filter((clip) => isInPlace(clip) && !isLocked(document, clip))
   const next = others.map((clip) => clip.startSec - sec).filter((wait) => wait >= CLIP_MIN_SEC)
   const shortened = others
     .filter((clip) => clip.startSec + CLIP_MIN_SEC <= sec && sec < endOf(clip))

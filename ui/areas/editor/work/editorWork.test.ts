@@ -319,6 +319,9 @@ test('the playhead stays in a video that becomes shorter, once the user has let 
   expect(clock.currentTime).toBe(1)
   actions.edit(deleteClips, [clip.id])
   expect(clock.currentTime).toBe(0)
+  clock.seek(5)
+  actions.edit(select, [])
+  expect(clock.currentTime).toBe(5) // the user has gone there, and may paste something
 })
 
 test('what is only looked at stays as it is', async () => {

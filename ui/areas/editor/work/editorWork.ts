@@ -61,10 +61,12 @@ export const editorWork: ProjectWork<EditorWork> = {
     const document = createAtom(stored.document)
     const projectName = createAtom(stored.projectName)
     const clock = new EditorClock()
+    let end = timelineEndSec(stored.document.clips)
     const { canUndo, canRedo, ...steps } = makeDocumentSteps(document, () => {
       // What is added behind a video that has become shorter would be alone on black. Lanes that are just hidden count.
-      const end = timelineEndSec(document.get().clips)
-      if (clock.currentTime > end) clock.seek(end)
+      const before = end
+      end = timelineEndSec(document.get().clips)
+      if (end < clock.currentTime && clock.currentTime <= before) clock.seek(end)
     })
     const saving = keepScene(project.dir, document, projectName, stored.isNew)
     if (!stored.isNew) {
