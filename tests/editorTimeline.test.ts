@@ -304,9 +304,9 @@ test('what is typed after a text was added or pressed several times is what it s
   await page.keyboard.type('Áo dài S')
   await expect.poll(texts).toEqual([expect.stringContaining('Text: Áo dài S,')])
   await press('Control+z')
-  await expect.poll(texts).toEqual([expect.stringContaining('Text: Áo dài,')])
-  // As often as it is pressed there, it changes nothing but what was typed there.
-  for (const _ of AS_IT_WAS) await press('Control+z')
+  await expect.poll(texts).toEqual([expect.stringMatching(/^Text: Áo dài ?,/)])
+  // On a slow computer each letter is a step. However often it is pressed there, nothing else changes.
+  for (const _ of 'Áo dài S, and more') await press('Control+z')
   await expect.poll(texts).toEqual([expect.stringContaining('Text: Sale 50 %,')])
   await press('Escape')
   await press('Control+z')

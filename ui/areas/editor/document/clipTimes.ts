@@ -1,4 +1,5 @@
 import type { EditorClip } from '../../../../common/editor'
+import { frameAt } from '../../../../common/editor/frames'
 
 type Span = Pick<EditorClip, 'startSec' | 'durationSec'>
 
@@ -10,6 +11,10 @@ export const inOrder = (clips: EditorClip[]): EditorClip[] =>
 /** How long both are there. */
 export const commonSec = (one: Span, other: Span): number =>
   Math.max(0, Math.min(endOf(one), endOf(other)) - Math.max(one.startSec, other.startSec))
+
+/** Whether the playhead stands at a time. Where it has gone by itself, it may be a frame off. */
+export const isPlayheadAt = (playheadSec: number, sec: number): boolean =>
+  Math.abs(frameAt(playheadSec) - frameAt(sec)) <= 1
 
 /** Times that were reckoned in different ways differ by less. */
 export const SAME_SEC = 0.0001

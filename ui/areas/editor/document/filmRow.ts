@@ -1,7 +1,6 @@
 import type { EditorClip } from '../../../../common/editor'
-import { frameAt } from '../../../../common/editor/frames'
 import { type CopiedClip, copyBehind, deleteClips, layApart, pasteWithFiles } from './clipList'
-import { endOf, inOrder, SAME_SEC, timelineEndSec } from './clipTimes'
+import { endOf, inOrder, isPlayheadAt, SAME_SEC, timelineEndSec } from './clipTimes'
 import { CLIP_MIN_SEC, moveBehind, rippleOnLane, withSpeed } from './cutClips'
 import {
   changeClip,
@@ -121,7 +120,7 @@ export function pasteIn(
 ): EditorDocument {
   const trackId = filmRow(document)?.trackId
   const cuts = cutsOn(document, trackId)
-  const at = cuts.find((cut) => Math.abs(frameAt(cut) - frameAt(sec)) <= 1) ?? sec
+  const at = cuts.find((cut) => isPlayheadAt(sec, cut)) ?? sec
   const pasted = pasteWithFiles(document, copied, at)
   const films = pasted.clips
     .slice(document.clips.length)

@@ -4,11 +4,10 @@ import {
   type ShapeSpec,
   type TextSpec,
 } from '../../../../common/editor'
-import { frameAt } from '../../../../common/editor/frames'
 import { TEXT_FONT_STACK } from '../../../timeline/text/videoFont'
 import { withNewClips } from './clipList'
-import { endOf } from './clipTimes'
-import { CLIP_MIN_SEC, withSpan } from './cutClips'
+import { endOf, isPlayheadAt } from './clipTimes'
+import { CLIP_MIN_SEC, trimClipEdge } from './cutClips'
 import { changeClip, type EditorDocument, isLocked, isOverlay } from './editorDocument'
 import { videoEndSec } from './shownClips'
 import { pickOverlayLane } from './tracks'
@@ -49,7 +48,7 @@ export const makeOverlayClip = (overlay: Overlay, offsetY = 0): EditorClip => ({
  */
 export function spanAtPlayhead(document: EditorDocument, sec: number, durationSec = OVERLAY_SEC) {
   const end = videoEndSec(document)
-  const isAtEnd = end > 0 && Math.abs(frameAt(sec) - frameAt(end)) <= 1
+  const isAtEnd = end > 0 && isPlayheadAt(sec, end)
   if (!isAtEnd || document.clips.every(isOverlay)) return { startSec: sec, durationSec }
   const length = Math.min(durationSec, end)
   return { startSec: end - length, durationSec: length }
@@ -94,7 +93,7 @@ export function addSubtitle(
   const shortened = others
     .filter((clip) => clip.startSec + CLIP_MIN_SEC <= sec && sec < endOf(clip))
     .reduce(
-      (all, { id }) => changeClip(all, id, (clip) => withSpan(all, clip, clip.startSec, sec)),
+      (all, { id }) => changeClip(all, id, (clip) => trimClipEdge(all, clip, 'end', sec)),
       document,
     )
   const span = { startSec, durationSec: Math.min(durationSec, ...next) }

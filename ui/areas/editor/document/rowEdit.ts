@@ -76,8 +76,8 @@ export function isInStep(sound: EditorClip, film: EditorClip): boolean {
 
 /**
  * To which films of the row a clip of another lane belongs: a picture to each that it covers by half, or that is beneath
- * half of it, and in a gap to the next one. Detached sound belongs in the same way to those with which it is in step. None
- * is left where all of them are gone, and songs and voice-overs have never had any.
+ * half of it, and in a gap to the next one. Detached sound belongs in the same way to those with which it is in step. The
+ * answer is an empty list where all of them are gone, and undefined for songs and voice-overs, which belong to none.
  */
 export function ownersOf(edit: RowEdit, clip: EditorClip): EditorClip[] | undefined {
   const { before, later, row } = edit

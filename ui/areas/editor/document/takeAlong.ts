@@ -1,7 +1,7 @@
 import type { EditorClip } from '../../../../common/editor'
 import { layApart } from './clipList'
 import { commonSec, endOf, inOrder, SAME_SEC, timelineEndSec } from './clipTimes'
-import { CLIP_MIN_SEC, canSplitAt, splitClip, timeWords, withSpan } from './cutClips'
+import { CLIP_MIN_SEC, canSplitAt, splitClip, timeWords, trimClipEdge, withSpan } from './cutClips'
 import {
   type EditorDocument,
   findAsset,
@@ -113,7 +113,7 @@ function endWithNext(before: EditorDocument, after: EditorDocument): EditorDocum
       return isLater && (earlier.get(id)?.startSec ?? 0) > endOf(was) - SAME_SEC
     })
     return next && next.startSec < endOf(clip) - SAME_SEC
-      ? withSpan(after, clip, clip.startSec, next.startSec)
+      ? trimClipEdge(after, clip, 'end', next.startSec)
       : clip
   }
   return { ...after, clips: after.clips.map(end) }
