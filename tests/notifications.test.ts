@@ -6,8 +6,9 @@ let app: Awaited<ReturnType<typeof startApplication>>
 beforeAll(async () => {
   app = await startApplication()
   await signIn(app)
-  const isRegistered = app.page.waitForResponse((response) =>
-    response.url().endsWith('/push/token'),
+  const isRegistered = app.page.waitForResponse(
+    // The browser first asks with OPTIONS whether the page may register.
+    (response) => response.url().endsWith('/push/token') && response.request().method() === 'POST',
   )
   await app.page.reload()
   await isRegistered
