@@ -53,8 +53,8 @@ export function PostFields() {
         <Textarea
           id={id}
           rows={2}
-          // In a low window three lines, so that the button that posts stays in view.
-          className="nowheel max-h-[clamp(72px,100cqh-590px,160px)] overflow-y-auto"
+          // In a low window two or three lines, so that the button that posts stays in view.
+          className="nowheel max-h-[clamp(72px,100cqh-590px,160px)] overflow-y-auto low-canvas:max-h-[52px]"
           placeholder={t('tiktok.uploader.captionPlaceholder')}
           aria-invalid={isTooLong || undefined}
           value={caption}

@@ -7,7 +7,6 @@ import { Button } from '../../../kit/controls/Button'
 import { Link } from '../../../kit/Link'
 import { useStepTexts } from '../../../project/useStepTexts'
 import { useTikTokWork } from '../work/tiktokWork'
-import { FIRST_ROW } from './firstRow'
 import { NoAccount } from './NoAccount'
 import { TikTokAccountRow } from './TikTokAccountRow'
 
@@ -19,7 +18,6 @@ export function TikTokAccountsNode() {
     <NodeFrame
       label={`${t('tiktokWorkflow.tabAccounts')} (${profiles.length})`}
       step={useStepTexts('tiktokWorkflow.step1')}
-      className={FIRST_ROW}
     >
       <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
         {profiles.length === 0 && <NoAccount />}

@@ -3,7 +3,6 @@ import { TargetHandle } from '../../../kit/canvas/handles'
 import { CANVAS_COLUMN } from '../../../kit/canvas/markers'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { JobEmpty } from '../../../kit/job/JobEmpty'
-import { FIRST_ROW } from './firstRow'
 import { QueueBoard } from './queue/QueueBoard'
 import { useQueueRows } from './queue/useQueueRows'
 
@@ -13,7 +12,7 @@ export function TikTokQueueNode() {
   const { rows } = useQueueRows()
   const title = t('tiktokWorkflow.tabResults')
   return (
-    <NodeFrame label={title} step={{ title }} className={FIRST_ROW}>
+    <NodeFrame label={title} step={{ title }}>
       <TargetHandle position="left" />
       <NodeCard className={`overflow-hidden ${CANVAS_COLUMN}`}>
         {rows.length > 0 ? (

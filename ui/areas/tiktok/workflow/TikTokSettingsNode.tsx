@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next'
 import { ColoredSourceHandle, TargetHandle } from '../../../kit/canvas/handles'
 import { NodeCard, NodeFrame } from '../../../kit/canvas/nodeParts'
 import { useStepTexts } from '../../../project/useStepTexts'
-import { FIRST_ROW } from './firstRow'
 import { PostFields } from './PostFields'
 import { useActiveDraft } from './useActiveDraft'
 
@@ -14,11 +13,11 @@ export function TikTokSettingsNode() {
     <NodeFrame
       label={labelWith(t('tiktokWorkflow.tabSettings'))}
       step={useStepTexts('tiktokWorkflow.step3')}
-      className={FIRST_ROW}
+      className="[&:lang(en)>div>p]:tracking-tight" // or it takes two rows
     >
       <TargetHandle position="left" />
-      {/* Where the window is low, the button below still has room; English takes two rows more. */}
-      <NodeCard className="low:gap-2 gap-4 p-4 low:py-3 [@container(height<700px)]:[&:lang(en)]:gap-2 [@container(height<700px)]:[&:lang(en)]:py-3">
+      {/* Where the window is low, the button below still has room. */}
+      <NodeCard className="gap-4 p-4 low-canvas:gap-1.5 low-canvas:py-2 [@container(580px<=height<700px)]:gap-2 [@container(580px<=height<700px)]:py-3">
         <PostFields />
       </NodeCard>
       <ColoredSourceHandle position="bottom" />

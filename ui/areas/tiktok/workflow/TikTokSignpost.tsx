@@ -9,20 +9,26 @@ import { viewOf } from './useLeadTo'
 /** Where the button that posts stands in its step: it is the first thing in the card, below the title. */
 const START = { top: 73, end: 105 }
 
-/** Leads to the videos, and onwards, while these are out of view. */
+/** Leads to the steps that are out of view. */
 export function TikTokSignpost() {
-  const { t } = useTranslation()
   const { profiles } = useTikTokWork()
   return (
     <div className="flex gap-2">
-      {profiles.length > 0 && (
-        <LeadButton to="videos" viewOf={viewOf}>
-          <ArrowLeft />
-          {t('tiktokWorkflow.step2')}
-        </LeadButton>
-      )}
+      {profiles.length > 0 && <Back />}
       <Onwards />
     </div>
+  )
+}
+
+/** To the videos, and from there to the accounts, of which some may be left out. */
+function Back() {
+  const { t } = useTranslation()
+  const seesVideos = useIsInView('videos', viewOf('videos'))
+  return (
+    <LeadButton to={seesVideos ? 'account' : 'videos'} viewOf={viewOf}>
+      <ArrowLeft />
+      {t(seesVideos ? 'tiktokWorkflow.step1' : 'tiktokWorkflow.step2')}
+    </LeadButton>
   )
 }
 

@@ -5,7 +5,6 @@ import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { WorkflowResetButton } from '../../../kit/canvas/WorkflowResetButton'
 import { useStepTexts } from '../../../project/useStepTexts'
 import { AddTikTokVideos } from './AddTikTokVideos'
-import { FIRST_ROW } from './firstRow'
 import { TikTokProfileChips } from './TikTokProfileChips'
 import { TikTokVideoCard, useAddVideos } from './TikTokVideoCard'
 import { useActiveDraft } from './useActiveDraft'
@@ -19,7 +18,6 @@ export function TikTokVideosNode() {
     <NodeFrame
       label={`${labelWith(t('tiktokWorkflow.tabVideos'))} (${videos.length})`}
       step={useStepTexts('tiktokWorkflow.step2')}
-      className={FIRST_ROW}
       actions={
         <>
           <WorkflowResetButton />
