@@ -11,7 +11,7 @@ export const CombineNode = () => (
     step={useStepTexts('workflow.step2')}
   >
     <TargetHandle position="left" />
-    <NodeCard className="gap-5 p-4">
+    <NodeCard className="gap-5 p-4 low-canvas:gap-3 low-canvas:py-3">
       <CombineSettings />
     </NodeCard>
     <ColoredSourceHandle position="bottom" />

@@ -18,7 +18,7 @@ export function OutputNode() {
   return (
     <NodeFrame label={t('workflow.outputTitle')} step={useStepTexts('workflow.step3')}>
       <TargetHandle position="top" />
-      <NodeCard className="gap-3 p-4">
+      <NodeCard className="gap-3 p-4 low-canvas:gap-2 low-canvas:py-3">
         <Output />
       </NodeCard>
       <ColoredSourceHandle position="right" />

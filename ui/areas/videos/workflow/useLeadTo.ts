@@ -14,11 +14,14 @@ const VOICES = [...CLIPS, POOL_KEYS, ['aOpen', 'aBody', 'aEnd']]
 /** Where the notes below the button need more room than there is. */
 const BUTTON_AND_RESULTS = ['combine', 'results']
 
+/** With the settings first: whoever misses these makes silent videos. */
+const MAKING = [WORKPLACE, BUTTON_AND_RESULTS, ['combine', 'output']]
+
 const VIEWS: Record<string, CanvasView> = {
   aOpen: VOICES,
   aBody: VOICES,
   aEnd: [...VOICES, ['aEnd']],
-  output: [WORKPLACE, BUTTON_AND_RESULTS, ['combine', 'output'], ['output']],
+  output: [...MAKING, ['output']],
   results: [WORKPLACE, BUTTON_AND_RESULTS, ['results']],
   next: [['results', 'next'], ['next']],
 }
@@ -39,5 +42,5 @@ export const useDueView = (): CanvasView => {
   const isIdle = useBatch((batch) => batch.matches({ run: 'idle' }))
   if (arrival) return viewOf(arrival)
   if (!isIdle) return viewOf('results')
-  return viewOf(canGoOn ? 'output' : 'vOpen')
+  return canGoOn ? MAKING : viewOf('vOpen')
 }
