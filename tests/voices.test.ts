@@ -116,6 +116,19 @@ test('a recording becomes a voice that the user keeps', async () => {
   await press('Add voice')
   app.answers.openDialog.push([recording])
   await press('Click to pick an audio or video file')
+
+  // On a small laptop, with a title bar of the system's own.
+  await app.page.setViewport({ width: 1280, height: 632 })
+  await app.page.evaluate(() => document.documentElement.toggleAttribute('data-window-frame', true))
+  await press('Voice') // the voices made above are in view
+  await app.page.locator('[data-id=voice] textarea').fill('Xin chào, đây là giọng của tôi')
+  const seesTick = () =>
+    app.page.$eval('[data-id=voice] [role=checkbox]', (tick) => {
+      const canvas = document.querySelector('.react-flow')?.getBoundingClientRect()
+      return tick.getBoundingClientRect().bottom < (canvas?.bottom ?? 0)
+    })
+  await expect.poll(seesTick).toBe(true)
+  await press('I confirm the transcript above matches the sample audio')
   await press('Generate')
 
   await app.page.waitForSelector('button[aria-pressed=true]::-p-text(Your voice)')

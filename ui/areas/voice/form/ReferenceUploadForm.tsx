@@ -27,7 +27,7 @@ const PACE_KEYS = {
 export function ReferenceUploadForm() {
   const { t } = useTranslation()
   const { state, actions } = useVoiceFlow()
-  const { recording, settings, isLocked } = state
+  const { recording, settings, isLocked, knowsWords } = state
   return (
     <div className="grid gap-3">
       <Button
@@ -56,6 +56,7 @@ export function ReferenceUploadForm() {
               {t('voice.clone.confirmTranscript')}
             </Label>
           )}
+          {!knowsWords && <WordsOffer />}
         </>
       )}
     </div>
@@ -80,9 +81,11 @@ function RefTextField({ probe }: { probe: ReferenceProbe }) {
         </Label>
         <RefClipAnalysisStatus />
       </div>
-      <div id={`${id}-hint`} className="text-muted-foreground text-xs">
-        {state.knowsWords ? t('voice.clone.refTextDescription') : <WordsOffer />}
-      </div>
+      {state.knowsWords && (
+        <p id={`${id}-hint`} className="text-muted-foreground text-xs">
+          {t('voice.clone.refTextDescription')}
+        </p>
+      )}
       <Textarea
         id={id}
         className="nowheel"
@@ -90,7 +93,7 @@ function RefTextField({ probe }: { probe: ReferenceProbe }) {
         placeholder={t('voice.clone.refTextPlaceholder')}
         disabled={state.isLocked || probe.status === 'probing'}
         aria-invalid={isTooLong}
-        aria-describedby={`${id}-hint`}
+        aria-describedby={state.knowsWords ? `${id}-hint` : undefined}
         onChange={({ currentTarget }) =>
           actions.handleSettingsChange({
             cloneSource: { ...cloneSource, refText: currentTarget.value },
