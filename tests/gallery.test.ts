@@ -206,18 +206,51 @@ test.each([
   await expect.poll(isCovered).toBe(false)
 })
 
+/** The steps that are in view in their whole width. */
+const seen = () =>
+  page.$$eval('.react-flow__node', (steps) => {
+    const canvas = document.querySelector('.react-flow')?.getBoundingClientRect() as DOMRect
+    const isSeen = (step: Element) => {
+      const { left, right, top } = step.getBoundingClientRect()
+      return left >= canvas.left && right <= canvas.right && top < canvas.bottom
+    }
+    return steps.filter(isSeen).map((step) => step.getAttribute('data-id'))
+  })
+
+test.each([
+  ['voiceworkflow', 'Filled in', ['voice', 'text', 'generate'], 'generate'],
+  ['sceneworkflow', 'To play with', ['videos', 'edit', 'export'], 'export'],
+  ['video', 'To play with', ['combine', 'output', 'results'], 'output'],
+  ['titleworkflow', 'To play with', ['videos', 'edit', 'export'], 'export'],
+  ['tiktokworkflow', 'Dealing out', ['videos', 'settings', 'post'], 'post'],
+])(
+  'the smallest laptop shows steps of "%s" side by side, with the button that goes on',
+  async (name, title, steps, last) => {
+    await open(name, { width: 1280, height: 632 })
+    await page.locator(`[data-slot=scenes] button::-p-text(${title})`).click()
+    const bars = await page.addStyleTag({
+      content: 'nav[aria-label=Gallery], [data-slot=scenes] { display: none }',
+    })
+    const switchLanguage = () =>
+      page.$eval('nav[aria-label=Gallery] > button', (button) => button.click())
+    onTestFinished(() => bars.evaluate((style) => (style as Element).remove()))
+
+    const showsButton = () =>
+      page.$eval(`[data-id=${last}] button.bg-primary`, (button) => {
+        const canvas = document.querySelector('.react-flow')?.getBoundingClientRect()
+        return button.getBoundingClientRect().bottom <= (canvas?.bottom ?? 0)
+      })
+    for (const _language of ['vi', 'en']) {
+      await expect.poll(seen).toEqual(steps)
+      await expect.poll(showsButton).toBe(true)
+      await switchLanguage()
+    }
+  },
+)
+
 test('a larger window shows the steps that had no room, until the user moves the canvas', async () => {
   await open('titleworkflow', { width: 1366, height: 860 })
   await page.locator('[data-slot=scenes] button::-p-text(Finished)').click()
-  const seen = () =>
-    page.$$eval('.react-flow__node', (steps) => {
-      const canvas = document.querySelector('.react-flow')?.getBoundingClientRect() as DOMRect
-      const isSeen = (step: Element) => {
-        const { left, right, top } = step.getBoundingClientRect()
-        return left >= canvas.left && right <= canvas.right && top < canvas.bottom
-      }
-      return steps.filter(isSeen).map((step) => step.getAttribute('data-id'))
-    })
   await expect.poll(seen).toEqual(['edit', 'export', 'results'])
   await page.setViewport({ width: 1920, height: 1160 })
   await expect.poll(seen).toEqual(['videos', 'edit', 'export', 'results', 'next'])
@@ -354,7 +387,7 @@ test('at 799 px the sidebar is a sheet, at 800 px a column', async () => {
 
   await toggle()
   await page.setViewport({ width: 800, height: 800 })
-  await boxOf('[data-slot=sidebar-container]').toMatchObject({ left: 0, width: 256 })
+  await boxOf('[data-slot=sidebar-container]').toMatchObject({ left: 0, width: 208 })
   await page.setViewport({ width: 799, height: 800 })
   await page.waitForSelector(sidebar, { hidden: true })
 

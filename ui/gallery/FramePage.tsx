@@ -4,7 +4,7 @@ import type { ProjectMeta } from '../../common/projects'
 import { setDriveAutoBackup } from '../areas/drive/work/autoBackup'
 import { clearUploads, enqueueDriveUploads, markFailed } from '../areas/drive/work/uploadQueue'
 import { AppUpdateContext } from '../client/appUpdate'
-import { hostState, sendHostEvent, serviceState } from './fakeHost'
+import { answers, hostState, sendHostEvent, serviceState } from './fakeHost'
 import { Scenes } from './Sample'
 import { routesTo, SampleApp } from './SampleApp'
 import { LONG_NAME, projects, user } from './sampleData'
@@ -27,6 +27,7 @@ function BrokenScreen(): never {
 
 const FRAMES: Record<string, Frame> = {
   Everything: { unread: 3, uploads: 'running', latestVersion: '1.8.0' },
+  'Backed up': { unread: 3, latestVersion: '1.8.0' },
   'No name, no picture': {
     user: { ...user, name: '', image: null },
     unread: 120,
@@ -49,6 +50,7 @@ const FRAMES: Record<string, Frame> = {
 }
 
 function prepare({ unread = 0, teams: myTeams = teams, uploads }: Frame) {
+  answers.list_project_files = () => ({ inputs: [], outputs: [] }) // so all of them are in the Drive
   for (const { name } of projects) {
     hostState.files.set(`/home/lan/Videos/${name}`, { url: '', size: 0 })
   }

@@ -38,7 +38,7 @@ export function ProjectSwitcher({ project, projects }: ProjectSwitcherProps) {
       <SidebarMenuItem>
         <Menu>
           <MenuTrigger render={<SidebarMenuButton size="lg" className="border" />}>
-            <span className="flex size-8 shrink-0 items-center justify-center rounded-md bg-sidebar-primary text-sidebar-primary-foreground">
+            <span className="flex narrow:hidden size-8 shrink-0 items-center justify-center rounded-md bg-sidebar-primary text-sidebar-primary-foreground">
               <Folder className="size-4" />
             </span>
             <span className="grid min-w-0 flex-1 leading-tight">

@@ -19,7 +19,7 @@ export function UpdateAvailableButton() {
           className="bg-primary/8 hover:bg-primary/16"
           onClick={handleReopen}
         >
-          <span className="flex size-8 shrink-0 items-center justify-center rounded-md bg-primary text-primary-foreground">
+          <span className="flex narrow:hidden size-8 shrink-0 items-center justify-center rounded-md bg-primary text-primary-foreground">
             <Download className="size-4" />
           </span>
           <span className="grid min-w-0 flex-1 leading-tight">

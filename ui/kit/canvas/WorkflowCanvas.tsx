@@ -39,7 +39,7 @@ export function WorkflowCanvas(props: WorkflowCanvasProps) {
   const { t } = useTranslation()
   const room = roomAt(useAtom(zoomLock))
   return (
-    <div className="h-full min-h-[440px] overflow-hidden rounded-2xl border">
+    <div data-slot="canvas" className="h-full min-h-[440px] overflow-hidden rounded-2xl border">
       <h1 className="sr-only">{label}</h1>
       <ReactFlow
         // The library calls it an application, in which a screen reader reads out controls only.

@@ -22,7 +22,7 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
   <SidebarProvider className="group/frame has-data-fills-frame:*:data-[slot=sidebar]:hidden h-full min-h-0 contain-content">
     {props.sidebar}
     <SidebarInset>
-      <header className="@container/header group-has-data-fills-frame/frame:hidden flex h-14 shrink-0 items-center gap-2 border-b px-4">
+      <header className="@container/header group-has-data-fills-frame/frame:hidden flex h-14 low:h-11 shrink-0 items-center gap-2 border-b px-4">
         <SidebarTrigger />
         <Separator orientation="vertical" className="me-2 w-px self-stretch bg-border" />
         {props.breadcrumbs}
@@ -35,7 +35,7 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
       </header>
       <div
         data-slot="screen"
-        className="min-h-0 flex-1 overflow-auto p-6 outline-none group-has-data-fills-frame/frame:p-0 focus-visible:outline-hidden forced-colors:focus-visible:-outline-offset-2 focus-visible:inset-shadow-[0_2px_var(--ring)]"
+        className="min-h-0 flex-1 overflow-auto p-6 narrow:has-data-[slot=canvas]:p-2 outline-none group-has-data-fills-frame/frame:p-0 focus-visible:outline-hidden forced-colors:focus-visible:-outline-offset-2 focus-visible:inset-shadow-[0_2px_var(--ring)]"
       >
         {props.children}
       </div>

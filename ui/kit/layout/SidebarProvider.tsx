@@ -86,7 +86,7 @@ export function SidebarProvider(props: SidebarProviderProps) {
       <div
         data-slot="sidebar-wrapper"
         className={cn(
-          'flex min-h-svh w-full [--sidebar-width-icon:3rem] [--sidebar-width:16rem] has-data-[variant=inset]:bg-sidebar',
+          'flex min-h-svh w-full [--sidebar-width-icon:3rem] [--sidebar-width:16rem] narrow:[--sidebar-width:13rem] has-data-[variant=inset]:bg-sidebar',
           className,
         )}
         {...row}
