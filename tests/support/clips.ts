@@ -21,6 +21,15 @@ export const drawPng = (source: string) =>
 
 export const x264 = ['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p']
 
+/** A green film of a second, whose picture changes its size halfway, as in recordings of calls. */
+export async function makeChangingFilm(path: string, ...sizes: [string, string]) {
+  const parts = sizes.map((size, at) => {
+    const picture = ['-f', 'lavfi', '-i', `color=lime:s=${size}:r=30:d=0.5`, ...x264]
+    return ffmpeg(...picture, '-output_ts_offset', `${at / 2}`, '-f', 'mpegts', '-')
+  })
+  await writeFile(path, await Promise.all(parts))
+}
+
 /** A sound that takes FFmpeg an hour to read, and hardly any room on the disk. */
 export async function makeEndlessSound(path: string) {
   const header = Buffer.alloc(44, 0xff) // where it could tell lengths, it says that it knows none

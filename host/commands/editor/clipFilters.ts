@@ -32,6 +32,7 @@ export const timingFilters = (
   fps: number,
   frameCount: number,
 ) => [
+  'scale=iw:ih', // to the size of the first picture
   // In microseconds, since the clock of some films ticks only once a picture.
   `settb=AVTB,setpts=(PTS-${secondsArg(ahead(second) + TO_ONE_SIDE)}/TB)/${rounded(speed, 6)}`,
   // The input begins before the clip; the last picture from there is the first that is shown.

@@ -15,6 +15,7 @@ import {
   click,
   clickTimes,
   ffmpeg,
+  makeChangingFilm,
   numberedPictures,
   OLD_FILM,
   pictureNumbers,
@@ -270,6 +271,37 @@ test('films of every kind look as they should', async () => {
   const lastCorner = (index: number) => shown[(index * 3 + 2) * WIDTH * HEIGHT * 3]
   const greys = [47, 0, 214, 174].map((grey) => expect.closeTo(grey, -1))
   expect(clips.map((_, index) => lastCorner(index))).toEqual(greys)
+})
+
+test('a text stays above films that change their size, and above photos with another one behind them', async () => {
+  const [shrinking, growing, photo] = [file('shrinking.ts'), file('growing.ts'), file('phone.jpg')]
+  const drawn = ['color=lime:s=90x160', 'color=gray:s=30x40,format=gray'].map((picture) =>
+    ffmpeg('-f', 'lavfi', '-i', picture, '-frames:v', '1', '-f', 'mjpeg', '-'),
+  )
+  writeFileSync(photo, Buffer.concat(await Promise.all(drawn)))
+  await makeChangingFilm(shrinking, '64x36', '32x18')
+  await makeChangingFilm(growing, '32x18', '64x36')
+  const below = [shrinking, growing, photo].map((input_path, start_sec) => {
+    const kind = input_path === photo ? 'image' : 'video'
+    return clip({ kind, input_path, start_sec, visual: visual() })
+  })
+  const png_b64 = readFileSync(file('text.png'), 'base64')
+  const looks = visual({ z_order: 1 })
+  const text = clip({ kind: 'image', png_b64, duration_sec: below.length, visual: looks })
+  const output_path = file('text above.mp4')
+  expect(await render({ clips: [...below, text], output_path })).toMatchObject({ error: null })
+
+  const shown = await rgbOf(output_path)
+  const lastColours = (index: number) =>
+    [100, 320].map((y) => {
+      const at = 3 * ((30 * index + 29) * WIDTH * HEIGHT + y * WIDTH + WIDTH / 2)
+      return [...shown.subarray(at, at + 3)]
+    })
+  const [green, red] = [
+    [0, 255, 0],
+    [255, 0, 0],
+  ].map((colour) => colour.map((part) => expect.closeTo(part, -1)))
+  expect(below.map((_, index) => lastColours(index))).toEqual(below.map(() => [green, red]))
 })
 
 test('what lies below a transparent film shines through it, but nothing that is hidden', async () => {

@@ -5,7 +5,7 @@ import type { ExportClip } from '../../../common/editor'
 import { FfmpegError } from '../../lib/errors'
 import { FIRST_JUMP_SECS, hasNoIndex, KEY_PICTURE_SECS } from '../../lib/media/beforePicture'
 import { coloursOf, hasUsualColours } from '../../lib/media/colours'
-import { secondsArg } from '../../lib/media/filters'
+import { KEEP_FILTERS, secondsArg } from '../../lib/media/filters'
 import {
   mainTracks,
   needsFirstPicture,
@@ -131,10 +131,11 @@ const picturesWithoutIndex = Effect.fnUntraced(function* (clip: ExportClip, trac
 const picturesFrom = (path: string, second: number) =>
   second < FIRST_JUMP_SECS
     ? allPictures(path, second)
-    : ['-noaccurate_seek', '-ss', secondsArg(second), '-i', path]
+    : [...KEEP_FILTERS, '-noaccurate_seek', '-ss', secondsArg(second), '-i', path]
 
 /** The same, but with all pictures before it. */
 const allPictures = (path: string, second: number) => [
+  ...KEEP_FILTERS,
   ...['-itsoffset', secondsArg(-second)],
   ...['-i', path],
 ]
@@ -151,7 +152,7 @@ const stillPicture = Effect.fnUntraced(function* (
 ) {
   const path = `${scratch}-picture`
   const pictures: Pictures = {
-    input: () => ['-threads', '1', '-i', path],
+    input: () => [...KEEP_FILTERS, '-threads', '1', '-i', path],
     track: null,
     mayBeClear: true,
     speed: 1,

@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import { secondsArg } from '../../lib/media/filters'
+import { KEEP_FILTERS, secondsArg } from '../../lib/media/filters'
 import { parseFps } from '../../lib/media/probeResult'
 import { type Span, WHOLE } from '../../lib/media/readThrough'
 
@@ -22,7 +22,7 @@ export const decodeArgs = (path: string, { start, end }: Span) => {
   return [
     ...['-nostats', '-loglevel', 'info'],
     ...['-filter_threads', '1'], // several would all read the whole large picture
-    ...['-reinit_filter', '0'], // else a picture that changes its size starts the filters anew
+    ...KEEP_FILTERS,
     ...(start > 0 ? ['-ss', secondsArg(start)] : []),
     ...(end < WHOLE.end ? ['-t', secondsArg(end - start)] : []),
     ...['-i', resolve(path), '-map', '0:V:0'],

@@ -12,6 +12,7 @@ import {
   clickTimes,
   drawPng,
   ffmpeg,
+  makeChangingFilm,
   RECORDED_FILM,
   x264,
 } from '../../../tests/support/clips'
@@ -124,6 +125,19 @@ test('a title comes and goes while the last picture of a recording stays', async
   const colourAt = await middleOf(output_path)
   const reds = [1, 1.5, 2.3].map((sec) => (colourAt(sec, 960)[0] ?? 0) > 200)
   expect(reds).toEqual([false, true, false])
+})
+
+test.each([
+  ['smaller', '64x36', '32x18'],
+  ['larger', '32x18', '64x36'],
+])('title and subtitles stay when the picture becomes %s', async (_, first, last) => {
+  const input_path = file(`${first}.ts`)
+  await makeChangingFilm(input_path, first, last)
+  const subtitle = { png_b64: line.toString('base64'), x: 500, y: 200, start_sec: 0, end_sec: 1 }
+  const config_b64 = encode({ holdSec: 5 })
+  const input = { template_id: 'tiktok-news', config_b64, input_path, subtitles: [subtitle] }
+  const colourAt = await middleOf((await render(input)).output_path)
+  expect([210, 960].map((y) => colourAt(0.8, y))).toEqual([near(0, 255, 0), near(255, 0, 0)])
 })
 
 test('a design without anything to show gives the video alone, upright', async () => {

@@ -10,7 +10,7 @@ import {
 import { knownTemplate, type OverlayRenderInput } from '../../../common/titles'
 import { IoError } from '../../lib/errors'
 import { log } from '../../lib/log'
-import { HOLD_LAST } from '../../lib/media/filters'
+import { HOLD_LAST, KEEP_FILTERS } from '../../lib/media/filters'
 import { hasNoRate, mainTracks, parseFps } from '../../lib/media/probeResult'
 import { having, type Inspection, SOURCE_TOLERANCE_SECS } from '../../lib/media/readThrough'
 import { AAC } from '../../lib/media/sound'
@@ -92,6 +92,7 @@ const render = Effect.fnUntraced(function* (
   const title = `${steady}${background}[bg];${effect.buildFilter(video, config, areaOf)}`
   const { graph, picture } = withSubtitles(title, tracks, 1 + pictures.length)
   const args = [
+    ...KEEP_FILTERS,
     ...['-i', input_path],
     ...pictures.flatMap(({ path }) => ['-i', path]),
     ...tracks.flatMap(({ path }) => ['-f', 'apng', '-i', path]),

@@ -13,6 +13,12 @@ export const secondsArg = (value: number) => rounded(value, 6)
 export const mixSeen = (filters: string) =>
   `premultiply=inplace=1,${filters},format=yuva444p,unpremultiply=inplace=1,format=yuva420p`
 
+/**
+ * Goes before an input, whose first filter has to bring all pictures to one size. Where they change theirs, FFmpeg
+ * would else start all filters anew, and lose what these have read of other inputs.
+ */
+export const KEEP_FILTERS = ['-reinit_filter', '0']
+
 /** Scales a picture until it covers the frame, cuts off the rest, and makes its pixels square. */
 export const coverConformVf = (width: number, height: number) =>
   [
