@@ -35,12 +35,22 @@ test('a voice is about as high and as fast as it is wanted', async () => {
   expect((await listen({}, 0.5)).secs / secs).toBeCloseTo(2, 0)
 })
 
-test('signs that markup is made of swallow no words', async () => {
+const lengthOf = async (text: string) => {
   const voice = { isFemale: true, isOld: false, pitchHz: 200 }
-  const lengthOf = async (text: string) =>
-    (await speak({ text, language: 'vi', voice, speed: 1 })).length
+  return (await speak({ text, language: 'vi', voice, speed: 1 })).length
+}
+
+test('signs that markup is made of swallow no words', async () => {
   const [plain, marked] = await Promise.all(['giá', 'giá <hôm nay & ngày mai'].map(lengthOf))
   expect(marked).toBeGreaterThan(2 * Number(plain))
+})
+
+test('what is written in short is read in full, and emoji are left out', async () => {
+  const [short, full] = await Promise.all(
+    ['#sale 🔥 199k', 'sale một trăm chín mươi chín nghìn'].map(lengthOf),
+  )
+  expect(short).toBe(full)
+  await expect(lengthOf('🔥🔥')).rejects.toThrow('nothing in the text')
 })
 
 test.each([

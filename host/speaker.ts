@@ -3,6 +3,7 @@ import type { Speak, Speech, SpokenVoice } from '../common/speaker'
 import { builtProgram } from './lib/builtProgram'
 import { lastStderrLine } from './lib/media/errorOutput'
 import { runProgram } from './lib/programs/runProgram'
+import { textToRead } from './lib/spokenText'
 
 /** A boy speaks higher than the variants of men can. */
 const HIGHEST_MALE_HZ = 160
@@ -41,10 +42,10 @@ function argumentsFor({ language, voice, speed }: Speech) {
 /** Reads aloud with the built program `espeak.ts`. */
 export const speakWith =
   (program: string): Speak =>
-  (speech, signal) => {
+  async (speech, signal) => {
     const parts: Buffer[] = []
     const spoken = runProgram(process.execPath, [program, ...argumentsFor(speech)], {
-      input: speech.text,
+      input: textToRead(speech.text, speech.language),
       onOutput: (part) => parts.push(part),
     }).pipe(
       Effect.flatMap(({ code, stderr }) =>

@@ -43,6 +43,18 @@ test.each([
     'Shop số một ở một trăm hai mươi ba trên bốn Lê Lợi, phường năm, quận một, thành phố Hồ Chí Minh',
   ],
   [
+    'Sale ngày 10-12/12, từ ngày 1-3/1, ngày 10-12 tháng 12, ngày 8-3',
+    'Sale ngày mười đến mười hai tháng mười hai, từ ngày một đến ba tháng một, ngày mười đến mười hai tháng mười hai, ngày tám tháng ba',
+  ],
+  [
+    'Địa chỉ: 12/5 Nguyễn Trãi, hẻm 25/7/12 Lê Lợi, địa chỉ shop:12/5. Chúc cả nhà 8/3 vui vẻ',
+    'Địa chỉ: mười hai trên năm Nguyễn Trãi, hẻm hai mươi lăm trên bảy trên mười hai Lê Lợi, địa chỉ shop:mười hai trên năm. Chúc cả nhà tám tháng ba vui vẻ',
+  ],
+  [
+    'Deal 9.9, 199k, 350.000đ ❤️ (#sale🔥🔥hot #2) 👨‍👩‍👧 1️⃣0️⃣',
+    'Deal chín chín, một trăm chín mươi chín nghìn, ba trăm năm mươi nghìn đồng (sale hot số hai) mười',
+  ],
+  [
     'KM lớn & FS, ship COD, ib @shop hoặc www.shop.vn/sale.',
     'khuyến mãi lớn và free ship, ship xi ô đi, inbox a còng shop hoặc vê kép vê kép vê kép chấm shop chấm vi en gạch chéo sale.',
   ],
@@ -96,7 +108,7 @@ test.each([
 })
 
 test.each([
-  'Chị Hương ơi, váy đẹp lắm!\n\n  Nhắn shop nhé… 🔥 (còn hàng) - "thật" đó; đúng không?',
+  'Chị Hương ơi, váy đẹp lắm!\n\n  Nhắn shop nhé… (còn hàng) - "thật" đó; đúng không?',
   'Mark may perk up: constructor, toString, __proto__.\r\nWell-made, isn’t it?',
 ])('leaves words, lines and pauses alone: %j', (text) => {
   expect(spokenText(text, 'vi')).toBe(text)

@@ -12,3 +12,10 @@ export const spokenText = (text: string, language: SttLanguage): string =>
       typeof reading === 'string' ? read.replace(pattern, reading) : read.replace(pattern, reading),
     text.normalize(),
   )
+
+/** What a voice gets of a text. Fails where that is nothing, as of emoji alone: it would make some noise. */
+export function textToRead(text: string, language: SttLanguage): string {
+  const words = spokenText(text, language)
+  if (/\p{L}/u.test(words)) return words
+  throw new Error('There is nothing in the text that can be read aloud')
+}

@@ -4,7 +4,7 @@ import { AI_SPEECH } from '../../../common/aiSpeech'
 import { pitchOf, wavFile } from '../../../common/sound'
 import type { Speech } from '../../../common/speaker'
 import { keepOpened } from '../../lib/programs/keepOpened'
-import { spokenText } from '../../lib/spokenText'
+import { textToRead } from '../../lib/spokenText'
 import { loadSherpa } from './speechJobs'
 
 interface Reading extends Pick<Speech, 'text' | 'language' | 'speed'> {
@@ -44,11 +44,8 @@ const USUAL_SPEED = 1.05
 const STEPS = 8
 
 async function read(voices: OfflineTts, { text, language, speed, speaker }: Reading) {
-  const words = spokenText(text, language)
-  // Of emoji alone the model would make some noise.
-  if (!/\p{L}/u.test(words)) throw new Error('There is nothing in the text that can be read aloud')
   const { samples, sampleRate } = await voices.generateAsync({
-    text: words,
+    text: textToRead(text, language),
     generationConfig: {
       sid: speaker,
       speed: USUAL_SPEED * speed,

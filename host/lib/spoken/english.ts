@@ -9,7 +9,7 @@ import {
   lettersApart,
   lists,
   numbers,
-  plainLetters,
+  plainText,
   plus,
   type Rule,
   ranges,
@@ -33,7 +33,7 @@ const named = (month: string, day: string) =>
   `${MONTHS.find((name) => name.startsWith(month.slice(0, 3)))} ${toOrdinal(day)}`
 
 export const english: Rule[] = [
-  ...plainLetters,
+  ...plainText,
   addresses({
     www: 'W W W',
     vn: 'V N',

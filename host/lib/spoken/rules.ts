@@ -67,9 +67,12 @@ export function addresses(words: Words): Rule {
   ]
 }
 
-export const plainLetters: Rule[] = [
+export const plainText: Rule[] = [
   [/[\u00a0\u202f\uff01-\uff5e\u{1d400}-\u{1d7ff}]/gu, (letter) => letter.normalize('NFKC')],
   [/\ufe0f?\u20e3/gu, ''], // the frame around a digit
+  // Emoji, with what joins or colours them
+  [/ ?(?:[\p{Emoji_Presentation}\p{Extended_Pictographic}]\p{DI}*)+ ?/gu, ' '],
+  [/#(?=\p{L})/gu, ''],
 ]
 
 /** Phone and account numbers. */
@@ -86,7 +89,7 @@ export const rowsOfDigits = (cardinal: ReadDigits): Rule[] => [
 
 /** Sale 11.11 is no decimal. */
 export const saleDays: Rule = [
-  /(?<!\d[.,]?)(\d\d?)\.\1(?:(?= sale)|(?<=sale \d+\.\d+)(?![\p{L}\d%]))/giu,
+  /(?<!\d[.,]?)(\d\d?)\.\1(?:(?= (?:sale|deal))|(?<=(?:sale|deal) \d+\.\d+)(?![\p{L}\d%]))/giu,
   '$1 $1',
 ]
 

@@ -9,7 +9,7 @@ import {
   lettersApart,
   lists,
   numbers,
-  plainLetters,
+  plainText,
   plus,
   type Rule,
   ranges,
@@ -23,8 +23,12 @@ import {
 const cardinal = (digits: string) =>
   toCardinal(digits).replace(/(?<=nghìn|triệu|tỷ) lẻ (?=mười|\S+ mươi)/, ' không trăm ')
 
+/** As in "Địa chỉ: 12/5 Nguyễn Trãi". But "cả nhà" are those who listen, and what follows is a day. */
+const HOUSE_NUMBER =
+  /(?<=(?<!\p{L})(?:địa chỉ(?: \p{L}+:)?|số|hẻm|ngõ|ngách|kiệt|(?<!(?:cả|tận|tại|về) )nhà):? ?)\d+(?:\/\d+)+/giu
+
 export const vietnamese: Rule[] = [
-  ...plainLetters,
+  ...plainText,
   addresses({
     www: 'vê kép vê kép vê kép',
     vn: 'vi en',
@@ -37,10 +41,13 @@ export const vietnamese: Rule[] = [
   [/(?<![\p{L}\d] ?)\+(?=\d)/gu, 'cộng '],
   ...rowsOfDigits(cardinal),
 
+  // Before it looks like a date
+  [HOUSE_NUMBER, (number) => number.replaceAll('/', ' trên ')],
+
   // Dates with dashes and dots, before they look like ranges and decimals
   [/(?<!\d)0?(\d\d?)([/.-])0?(1[0-2]|[1-9])\2(20\d\d|\d\d)(?!\d)/g, '$1 tháng $3 năm $4'],
   [
-    /(?<=(?:ngày|lễ) )0?([12]\d|3[01]|[1-9])[.-]0?(1[0-2]|[1-9])(?![\d%]| (?:lần|viên|buổi|bữa))/gi,
+    /(?<=(?:ngày|lễ) )0?([12]\d|3[01]|[1-9])[.-]0?(1[0-2]|[1-9])(?![\d%/]| (?:lần|viên|buổi|bữa|tháng))/gi,
     '$1 tháng $2',
   ],
   // 20-11 is a date, 10-15 is a range
@@ -62,7 +69,7 @@ export const vietnamese: Rule[] = [
   // Dates and times
   [/(?:tháng )?(?<![\d/])0?(1[0-2]|[1-9])\/(20\d\d)(?!\d)/gi, 'tháng $1 năm $2'],
   [/(\d[.,]\d|\d(?=\/(?:5|10) (?:sao|điểm|khách|người)))\/(?=\d)/g, '$1 trên '],
-  [/(?<=\d{3}|số \d\d?)\/(?=\d)/gi, ' trên '], // of a house
+  [/(?<=\d{3})\/(?=\d)/g, ' trên '], // of a house
   fractions({
     '24/7': '24 trên 7',
     '1/2': 'một phần hai',
