@@ -6,7 +6,7 @@ import { tellDeleted } from '../../../project/madeFiles'
 import { removeAsset } from '../document/assetClips'
 import type { EditorAsset } from '../document/editorDocument'
 import { SAMPLE_ASSETS, sampleDocument } from '../gallery/sampleDocument'
-import { copyOutsideMedia, watchMedia } from './projectMedia'
+import { changeAssets, copyOutsideMedia, watchMedia } from './projectMedia'
 
 beforeEach(() => {
   vi.restoreAllMocks()
@@ -143,8 +143,14 @@ test('a place that answers late says nothing of the one that the user has shown 
   expect(document.get().assets).toEqual([moved])
 })
 
-test('of what nothing could be read before, the user is told again', async () => {
-  const look = vi.fn(() => 0)
+test.each([
+  ['where it lay', '/clips/song.mp3'],
+  ['copied into the project meanwhile', '/shop/editor/media/song/song.mp3'],
+])('of what nothing could be read before, the user is told again: %s', async (_, filePath) => {
+  const look = vi.fn(() => {
+    changeAssets(document, (asset) => (asset.id === 'song' ? { ...asset, filePath } : asset))
+    return 0
+  })
   answerProbes(look)
   const [known, song] = SAMPLE_ASSETS as [EditorAsset, EditorAsset]
   const unread = { ...song, durationSec: 5, width: 0, height: 0 }

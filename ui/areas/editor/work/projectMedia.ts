@@ -61,7 +61,7 @@ export function watchMedia(
       const isMeant = same.some(({ id }) => id === asset.id)
       // Copied into the project meanwhile, it is the same file. But the user may also have shown another place of one
       // that is gone.
-      const isTrue = !found.fault || asset.filePath === path
+      const isTrue = found.fault !== 'FILE_GONE' || asset.filePath === path
       return isMeant && isTrue ? withChanges(asset, { fault: undefined, ...found }) : asset
     })
     const mayBeAll = found.fault === 'FILE_GONE' && isWithin(projectDir, path)
