@@ -43,11 +43,11 @@ function watchPreview() {
 }
 
 /** Opens a project whose video has these clips of one film; each of its pictures has a grey of its own. */
-async function openEditor(name: string, clips: EditorClip[]) {
+async function openEditor(name: string, clips: EditorClip[], encode = x264) {
   const { page, folder } = app
   const filePath = join(folder, 'film.mp4')
   const source = [...numberedPictures(1, { pictures: PICTURES }), ...click(SECS)]
-  await ffmpeg(...source, ...x264, '-g', '12', filePath)
+  await ffmpeg(...source, ...encode, '-g', '12', filePath)
   const { id, dir = '' } = await invoke(page, 'create_project', { name, parentPath: folder })
   const film = { id: 'film', name: 'film.mp4', kind: 'video', filePath } as const
   const scene: EditorScene = {
@@ -136,4 +136,13 @@ test('the preview shows the film that the user chooses, also where it gets the n
   await expect.poll(latest).toBe(255)
   await choose('black', 3)
   await expect.poll(latest).toBe(0)
+})
+
+test('where a film is damaged halfway, the picture before that stays, as in the exported file', async () => {
+  const damage = ['-bsf:v', `noise=amount=gte(n\\,${PICTURES / 2})`]
+  const clips = [sampleClip('damaged', 0, SECS)]
+  const { page, witness } = await openEditor('Damaged', clips, [...x264, ...damage])
+  await page.locator('aria/To the end').click()
+  const latest = async () => numberOf((await witness()).seen.at(-1) ?? 0)
+  await expect.poll(latest).toBeGreaterThan(PICTURES / 2 - 5)
 })

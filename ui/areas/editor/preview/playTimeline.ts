@@ -39,6 +39,9 @@ export function playTimeline(work: EditorWork, context: AudioContext, stage: Sta
     readers.get(id)?.close()
     readers.delete(id)
   }
+  const closeAll = () => {
+    for (const id of readers.keys()) close(id)
+  }
 
   /** Those of clips that have changed begin anew. */
   function readerOf(clip: EditorClip, asset: EditorAsset, frame: number) {
@@ -54,7 +57,7 @@ export function playTimeline(work: EditorWork, context: AudioContext, stage: Sta
 
   function draw(all: EditorDocument, frame: number) {
     // After a while out of sight, it is faster to begin anew than to read all that was not seen.
-    if (frame > lastAsked + READY_AHEAD) for (const id of readers.keys()) close(id)
+    if (frame > lastAsked + READY_AHEAD) closeAll()
     lastAsked = frame
     const layers = stage.layersIn(all, frame)
     const pictures = layers.map(
@@ -112,10 +115,12 @@ export function playTimeline(work: EditorWork, context: AudioContext, stage: Sta
 
   return {
     change: () => sound.change(work.document.get()),
+    /** Some films look different now. */
+    forget: closeAll,
     stop() {
       cancelAnimationFrame(nextFrame)
       sound.stop()
-      for (const id of readers.keys()) close(id)
+      closeAll()
     },
   }
 }

@@ -22,6 +22,7 @@ export function startPreview(canvas: HTMLCanvasElement, work: EditorWork): Previ
 
   const films = keepFilms(() => {
     stills.forget()
+    playing?.forget()
     show()
   })
   const stage = makeStage(canvas, films)

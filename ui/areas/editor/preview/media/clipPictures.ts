@@ -29,7 +29,10 @@ export async function findPicture(
   const { picture: track } = film
   if (!track) return null
   const timeOf = await clockOf(film, track)
-  const found = await new VideoSampleSink(track).getSample(timeOf(sec))
+  const found = await new VideoSampleSink(track).getSample(timeOf(sec)).catch((error) => {
+    film.tellFailure(error)
+    throw error
+  })
   if (!found) return null
   const from = sec + found.timestamp - timeOf(sec)
   const to = from + found.duration
@@ -138,7 +141,7 @@ export function readPictures(
   const end = () => {
     isOver = true
   }
-  read().then(end, end) // where a film is damaged, what was shown last stays
+  read().catch(film.tellFailure).then(end) // where a film is damaged, what was shown last stays
 
   return {
     take(frame) {

@@ -13,10 +13,12 @@ export interface Film {
   sound: InputAudioTrack | null
   /** What lies below it may shine through. */
   isClear: boolean
+  /** Is told why pictures could not be read. A decoder that has promised to read the film may still fail halfway. */
+  tellFailure(error: unknown): void
   close(): void
 }
 
-async function openFilm(path: string): Promise<Film & { isWhole: boolean }> {
+async function openFilm(path: string): Promise<Omit<Film, 'tellFailure'> & { isWhole: boolean }> {
   const { size } = await invokeFsStat(path)
   const file = openVideo({ url: new URL(mediaUrl(path), location.href).href, size })
   const close = () => file.dispose()
@@ -50,6 +52,10 @@ async function isClearFromAnywhere(picture: InputVideoTrack) {
   }
   return true
 }
+
+/** A file that is gone, or was closed meanwhile, fails otherwise. */
+const isOfDecoder = (error: unknown) =>
+  error instanceof DOMException && ['EncodingError', 'NotSupportedError'].includes(error.name)
 
 interface OpenFilm {
   film: Promise<Film>
@@ -98,7 +104,10 @@ export function keepFilms(onCopy: () => void): Films {
         () => {}, // it was closed meanwhile
       )
     }
-    return film
+    const tellFailure = (error: unknown) => {
+      if (isOfDecoder(error)) needCopy(path)
+    }
+    return { ...film, tellFailure }
   }
   const close = ({ film }: OpenFilm) =>
     film.then(
