@@ -17,7 +17,7 @@ export function AiSpeechNote() {
   const areOthersNot = declared.length > 0 && videos.some((video) => !isDeclared(settings, video))
   return (
     <>
-      <p className="col-start-2 row-start-1 truncate text-muted-foreground text-xs" title={names}>
+      <p className="col-span-2 line-clamp-2 text-muted-foreground text-xs" title={names}>
         {t('tiktok.uploader.settings.aiSpeech', { count: named.length, names })}
       </p>
       {areOthersNot && (
