@@ -60,14 +60,18 @@ const TEXTS = {
 
 export function createTray({ window, desktop }: Shell, assetsFolder: string, quit: () => void) {
   const open = () => window.show()
+  let isAsking = false
+  async function askToQuit() {
+    if (isAsking) return window.showQuestion()
+    isAsking = true
+    await quitFromTray(window, desktop, quit).finally(() => {
+      isAsking = false
+    })
+  }
   return desktop.showTray({
     icon: join(assetsFolder, 'icon.png'),
     tooltip: PRODUCT_NAME,
-    menu: [
-      { label: TEXTS.open, onClick: open },
-      null,
-      { label: TEXTS.quit, onClick: () => quitFromTray(window, desktop, quit) },
-    ],
+    menu: [{ label: TEXTS.open, onClick: open }, null, { label: TEXTS.quit, onClick: askToQuit }],
     onClick: open,
   })
 }

@@ -27,6 +27,7 @@ import { HiddenBrowser } from './shell/HiddenBrowser'
 import type { Handler } from './shell/LoopbackServer'
 import { hasDisplay, PageWindow } from './shell/PageWindow'
 import { pageFiles } from './shell/pageFiles'
+import { prepareEnvironment } from './shell/prepareEnvironment'
 import type { Desktop } from './shell/Shell'
 import { becomeOnlyInstance } from './shell/singleInstance'
 import { userFolder } from './shell/userFolders'
@@ -65,6 +66,7 @@ export async function startHost({
   desktop: givenDesktop,
 }: Start) {
   loadDotEnv()
+  await prepareEnvironment()
   startTelemetry()
 
   const options = parseCommandLine(args)

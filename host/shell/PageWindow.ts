@@ -122,6 +122,12 @@ export class PageWindow implements AppWindow {
   toggleMaximize = async () => this.#browser?.toggleMaximize()
   isMaximized = async () => (await this.#browser?.isMaximized()) ?? false
 
+  async showQuestion() {
+    const press = [...this.#presses].at(-1)
+    if (press) press(true)
+    else await this.show()
+  }
+
   onResized(listener: () => void) {
     this.#onResized = listener
   }

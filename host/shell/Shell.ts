@@ -16,6 +16,8 @@ export interface Shell {
 export interface AppWindow {
   /** Opens the window with the page, or brings an open one forward. */
   show(): Promise<void>
+  /** Brings forward what the user is being asked, be it in a dialog of the system or in the page. */
+  showQuestion(): Promise<void>
   /** Takes the window out of sight; the page goes on working. */
   hide(): Promise<void>
   toggleMaximize(): Promise<void>

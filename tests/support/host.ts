@@ -79,6 +79,7 @@ export async function startHostAlone({ resourcesDir = shipped } = {}) {
 /** Nobody sees it, but what it is sent arrives. */
 const windowOf = (server: LoopbackServer): AppWindow => ({
   show: async () => {},
+  showQuestion: async () => {},
   hide: async () => {},
   toggleMaximize: async () => {},
   isMaximized: async () => false,
