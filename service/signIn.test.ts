@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { formatLinkCode } from '../common/account'
 import type { DeviceCode } from '../common/online'
 import { createRouter } from './router'
-import { emptyState } from './state'
+import { emptyState, newAccount } from './state'
 
 const ORIGIN = 'http://127.0.0.1:1'
 
@@ -117,16 +117,41 @@ test('withdrawing a code also ends the session that it has just brought', async 
   expect((await getSession(sessionToken)).status).toBe(401)
 })
 
-test('the same name and e-mail are the same account; the last one is offered next', async () => {
+/** Presses the button of somebody who has signed in before. */
+async function signInAgain(name: string) {
+  const { code, page } = await initiateAndOpen()
+  const [, userId = ''] =
+    new RegExp(`name="userId" value="([^"]+)" aria-label="[^"]*: ${name} `).exec(
+      await (await ask(page)).text(),
+    ) ?? []
+  await press(page, 'allow', { userId })
+  return (await check(code)).sessionToken as string
+}
+
+test('whoever has signed in before comes back with one press, or with their e-mail', async () => {
   const userOf = async (token: string) => (await (await getSession(token)).json()).user
-  const lan = await userOf(await signIn())
-  const hoa = await userOf(await signIn({ name: 'Hoa', email: 'hoa@example.com' }))
-  expect(await userOf(await signIn())).toEqual(hoa)
-  expect(await userOf(await signIn({ name: ' Lan ', email: '' }))).toEqual(lan)
+  const hoa = await userOf(await signIn({ name: 'Hoa' }))
+  const lan = await userOf(await signIn({ name: 'Lan', email: 'lan@example.com' }))
+  const minh = await userOf(await signIn({ name: 'Minh', email: 'minh@example.com' }))
+  expect(await userOf(await signInAgain('Lan'))).toEqual(lan)
+  expect(await userOf(await signInAgain('Minh'))).toEqual(minh)
+  expect(await userOf(await signIn({ name: 'Lan Nguyễn', email: 'Lan@example.com' }))).toEqual(lan)
+  expect(await userOf(await signIn({ name: ' hoa ' }))).toEqual(hoa)
+  expect(await userOf(await signIn({ name: 'Lan' }))).not.toEqual(lan) // there may be two of that name
 
   const { page } = await initiateAndOpen()
   const refused = await press(page, 'allow', { name: ' ', email: 'hoa' })
-  expect([refused.status, state.accounts.length]).toEqual([400, 2])
+  expect([refused.status, state.accounts.length]).toEqual([400, 4])
+})
+
+test('two accounts that have had the same e-mail for long are both still found', async () => {
+  state.accounts = [newAccount('Lan', 'lan@example.com'), newAccount('Chị Lan', 'lan@example.com')]
+  for (const name of ['Chị Lan', 'Lan']) {
+    const { user } = await (await getSession(await signInAgain(name))).json()
+    expect(user.name).toBe(name)
+    expect((await (await getSession(await signIn(user))).json()).user).toEqual(user)
+  }
+  expect(state.accounts).toHaveLength(2)
 })
 
 test('who signs up with an e-mail that a collaborator invited is below them from then on', async () => {

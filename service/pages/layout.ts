@@ -82,3 +82,7 @@ export function page(c: Context, title: string, content: Html | Html[], status: 
     status,
   )
 }
+
+/** In a list of people. */
+export const person = (name: string, about: string) =>
+  html`<span>${name}<small>${about}</small></span>`

@@ -5,8 +5,8 @@ import { formatLinkCode, normalizeLinkCode } from '../../common/account'
 import type { OnlineUser } from '../../common/online'
 import type { DeviceLogin, DeviceLogins } from '../deviceLogins'
 import { createNetwork } from '../referrals/network'
-import { newAccount, type ServiceState } from '../state'
-import { page, textsFor } from './layout'
+import { type Account, newAccount, type ServiceState } from '../state'
+import { page, person, textsFor } from './layout'
 
 const PROVIDERS: Record<string, string | undefined> = { google: 'Google', apple: 'Apple' }
 
@@ -21,17 +21,29 @@ type AccountForm = z.infer<typeof accountForm>
  * behind this service: it has those that were entered here.
  */
 export function signInPages(state: ServiceState, logins: DeviceLogins, userName: string) {
-  /** An account is known by its name and e-mail. */
+  /** An e-mail has one account, whatever name is typed with it; without one, the name tells. */
   function accountOf({ name, email }: AccountForm) {
-    const isSame = (user: OnlineUser) =>
-      user.name.toLowerCase() === name.toLowerCase() &&
-      user.email.toLowerCase() === email.toLowerCase()
-    const known = state.accounts.find(({ user }) => isSame(user))
-    const account = known ?? newAccount(name, email)
-    state.accounts = [account, ...state.accounts.filter((other) => other !== account)]
-    if (!known) createNetwork(state).acceptInvites(account)
-    return account
+    const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase()
+    const withEmail = state.accounts.filter(({ user }) => isSame(user.email, email))
+    const named = withEmail.find(({ user }) => isSame(user.name, name))
+    return named ?? (email ? withEmail[0] : undefined) ?? newAccount(name, email)
   }
+
+  function signIn(login: DeviceLogin, account: Account) {
+    const isNew = !state.accounts.includes(account)
+    state.accounts = [account, ...state.accounts.filter((other) => other !== account)]
+    if (isNew) createNetwork(state).acceptInvites(account)
+    logins.authorize(login, account.user.id)
+  }
+
+  const ask = (c: Context, login: DeviceLogin, entered?: Partial<AccountForm>) =>
+    askingPage(
+      c,
+      login,
+      state.accounts.map(({ user }) => user),
+      entered ?? { name: state.accounts.length > 0 ? '' : userName },
+      entered && textsFor(c).invalidAccount,
+    )
 
   return new Hono()
     .get('/device', (c) => {
@@ -44,17 +56,21 @@ export function signInPages(state: ServiceState, logins: DeviceLogins, userName:
       const login = logins.find('pageId', c.req.param('pageId'))
       if (login?.status !== 'pending') return answeredPage(c, login)
       if (!login.pageKey || login.pageKey !== c.req.query('key')) return answeredPage(c)
-      return askingPage(c, login, state.accounts[0]?.user ?? { name: userName, email: '' })
+      return ask(c, login)
     })
     .post('/sign-in/:pageId', async (c) => {
-      const { formToken, answer, ...entered } = await c.req.parseBody<Record<string, string>>()
+      const { formToken, answer, userId, ...entered } =
+        await c.req.parseBody<Record<string, string>>()
       const login = logins.find('pageId', c.req.param('pageId'))
       if (login?.status === 'pending') {
         if (formToken !== login.formToken) return c.body(null, 403)
-        if (answer === 'allow') {
+        const known = state.accounts.find(({ user }) => user.id === userId)
+        if (known) {
+          signIn(login, known)
+        } else if (answer === 'allow') {
           const account = accountForm.safeParse(entered)
-          if (!account.success) return askingPage(c, login, entered, textsFor(c).invalidAccount)
-          logins.authorize(login, accountOf(account.data).user.id)
+          if (!account.success) return ask(c, login, entered)
+          signIn(login, accountOf(account.data))
         } else {
           logins.deny(login)
         }
@@ -67,6 +83,7 @@ export function signInPages(state: ServiceState, logins: DeviceLogins, userName:
 function askingPage(
   c: Context,
   { deviceName, userCode, formToken }: DeviceLogin,
+  known: OnlineUser[],
   { name = '', email = '' }: Partial<AccountForm>,
   problem?: string,
 ) {
@@ -80,6 +97,17 @@ function askingPage(
         <strong>${deviceName ?? t.namelessDevice}</strong>
         <span>${t.shownCode}: <strong>${formatLinkCode(userCode)}</strong></span>
       </div>
+      ${
+        known.length > 0 &&
+        html`<form method="post">
+          <input type="hidden" name="formToken" value="${formToken}" />
+          <ul class="people">${known.map(
+            ({ id, name, email }, index) =>
+              html`<li>${person(name, email)}<button ${index === 0 ? html`class="primary"` : ''} name="userId" value="${id}" aria-label="${t.signIn}: ${name} ${email}">${t.signIn}</button></li>`,
+          )}</ul>
+        </form>
+        <h2>${t.somebodyElse}</h2>`
+      }
       <form method="post">
         <input type="hidden" name="formToken" value="${formToken}" />
         <div class="row">
@@ -87,9 +115,9 @@ function askingPage(
           <label>${t.email}<input name="email" value="${email}" maxlength="200" type="email" autocomplete="email" /></label>
         </div>
         ${problem && html`<p class="problem" role="alert">${problem}</p>`}
-        <p class="hint">${provider ? t.withoutProvider(provider) : t.accountHint} ${t.otherAccount}</p>
+        <p class="hint">${provider ? t.withoutProvider(provider) : t.accountHint}</p>
         <div class="row">
-          <button class="primary" name="answer" value="allow">${t.allow}</button>
+          <button ${known.length > 0 ? '' : html`class="primary"`} name="answer" value="allow">${t.allow}</button>
           <button name="answer" value="deny" formnovalidate>${t.deny}</button>
         </div>
       </form>`,

@@ -6,7 +6,7 @@ import { asNow } from '../session'
 import type { Account, ServiceState } from '../state'
 import { isIn, letGo, ownTeam, type TeamVisits, takeIn } from '../teams'
 import { partDesigns } from '../titleTemplates'
-import { page, textsFor } from './layout'
+import { page, person, textsFor } from './layout'
 import { backToPage, checkFormToken, type Visit, visitPages } from './visits'
 
 /** Where users take others into their team, and let them go. */
@@ -70,5 +70,3 @@ function teamPage(
       </form>`,
   )
 }
-
-const person = (name: string, about: string) => html`<span>${name}<small>${about}</small></span>`

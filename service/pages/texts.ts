@@ -8,7 +8,8 @@ const vi = {
   accountHint: 'Tài khoản này nằm ngay trên máy tính của bạn.',
   withoutProvider: (provider: string) =>
     `Tài khoản này nằm ngay trên máy tính của bạn, không cần đến ${provider}.`,
-  otherAccount: 'Tên hoặc email khác là một tài khoản khác.',
+  signIn: 'Đăng nhập',
+  somebodyElse: 'Người khác',
   invalidAccount: 'Hãy nhập tên của bạn. Email có thể để trống, nếu nhập thì phải đúng dạng.',
   allow: 'Cho phép đăng nhập',
   deny: 'Từ chối',
@@ -100,7 +101,8 @@ const en: Texts = {
   accountHint: 'This account is kept on your own computer.',
   withoutProvider: (provider) =>
     `This account is kept on your own computer; ${provider} is not needed.`,
-  otherAccount: 'Another name or email is another account.',
+  signIn: 'Sign in',
+  somebodyElse: 'Somebody else',
   invalidAccount:
     'Enter your name. You can leave the email empty, but it must be valid if you enter one.',
   allow: 'Allow sign-in',
