@@ -6,13 +6,14 @@ import { atFile } from './whileAnswering'
 /**
  * Replaces a file whole: after a crash, of the computer too, it holds the old text or the new one.
  *
- * The temporary file has a fixed name, so that the next write uses up what a killed one left. Only
+ * The temporary file has a fixed name, so that the next write removes what a killed one left. Only
  * one write of a file may therefore run at a time; `enqueueWrite` sees to that.
  */
 export async function writeFileAtomic(file: string, text: string) {
   const temporary = `${file}.tmp`
   try {
-    await writeFile(temporary, text, { flush: true })
+    await rm(temporary, { force: true }) // in a project from somebody else, it could be a link to any file
+    await writeFile(temporary, text, { flush: true, flag: 'wx' })
     await moveFile(temporary, file)
   } catch (error) {
     await rm(temporary, { force: true }).catch(() => {})

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { access, mkdir, rename, rm } from 'node:fs/promises'
+import { access, mkdir, realpath, rename, rm } from 'node:fs/promises'
 import { dirname, isAbsolute, join, relative, sep } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { Effect } from 'effect'
@@ -17,6 +17,16 @@ export function isInside(folder: string, path: string) {
   const way = relative(folder, path)
   return !isAbsolute(way) && way.split(sep)[0] !== '..'
 }
+
+/**
+ * Whether a folder of a project really lies in it. In one from somebody else, a link in its place could lead to any
+ * folder of the user.
+ */
+export const isOwnFolder = (projectDir: string, folder: string) =>
+  Promise.all([realpath(projectDir), realpath(join(projectDir, folder))]).then(
+    ([project, place]) => relative(join(project, folder), place) === '',
+    () => false,
+  )
 
 /**
  * The folders of projects, by the data folder that lists them. The user may rename or move them, or

@@ -8,6 +8,7 @@ import {
   rename,
   rm,
   statfs,
+  symlink,
   utimes,
   writeFile,
 } from 'node:fs/promises'
@@ -144,6 +145,19 @@ test('copies that nobody needs go to the trash, once nobody edits the video any 
   await open()
   expect(trash.mock.calls).toEqual([[join(folder, ...media, 'removed')]])
 })
+
+test.skipIf(process.platform === 'win32')(
+  'a project whose folder of copies leads elsewhere puts nothing from there into the trash',
+  async () => {
+    const scene = await put(['data', 'projects', 'default', 'editor', 'scene.json'], '{}')
+    await utimes(scene, 0, 0)
+    await put(['own', 'letters', 'a.txt'])
+    await symlink('../../../../own', join(dirname(scene), 'media'))
+    const trash = vi.fn()
+    await runtime.runPromise(trashOtherMedia(imports(), projectDir, [], trash))
+    expect(trash).not.toHaveBeenCalled()
+  },
+)
 
 test('a film is copied from where it is now, and into each project that it was pasted into', async () => {
   const film = await put(['phone', 'film.mp4'])

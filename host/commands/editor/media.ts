@@ -6,7 +6,7 @@ import { Effect } from 'effect'
 import type { ImportedFile } from '../../../common/editor'
 import { isSameVersion } from '../../../common/files'
 import { draftPlace, EDITOR_MEDIA_DIR } from '../../../common/projects'
-import { makeFolder, succeeds } from '../../lib/files'
+import { isOwnFolder, makeFolder, succeeds } from '../../lib/files'
 import { haveRoom } from '../../lib/haveRoom'
 import { headOf, isPhoto } from '../../lib/media/photoHead'
 import type { ProbeOutput } from '../../lib/media/probeResult'
@@ -146,6 +146,7 @@ export const trashOtherMedia = Effect.fnUntraced(
     const unused = yield* inProject(projectDir, async () => {
       const { mtimeMs } = await stat(join(projectDir, `${draftPlace('editor')}.json`))
       if (Date.now() - mtimeMs < REST_MS) return []
+      if (!(await isOwnFolder(projectDir, EDITOR_MEDIA_DIR))) return []
       const ids = await readdir(folder).catch(() => [])
       const others = ids.filter((id) => !assetIds.includes(id))
       const documents = others.length > 0 ? await readDocuments(dirname(folder)) : ''

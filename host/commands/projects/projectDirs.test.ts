@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -51,3 +51,14 @@ test('a file whose name is taken stays, and so does its path; the others move wi
   expect((await readdir(join(dir, 'videos'))).sort()).toEqual(['free.mp4', 'taken.mp4'])
   expect(await stored()).toEqual([paths[0], join(dir, 'videos', 'free.mp4')])
 })
+
+test.skipIf(process.platform === 'win32')(
+  'old videos go into a folder that the user has linked to another disk',
+  async () => {
+    await put('', 'output', 'a.mp4')
+    await mkdir(join(dir, '..', 'disk'))
+    await symlink('../disk', join(dir, 'videos'))
+    await migrateLegacyDirs(dir)
+    expect(await readdir(join(dir, '..', 'disk'))).toEqual(['a.mp4'])
+  },
+)

@@ -1,8 +1,8 @@
-import { lstat, readdir, rename, rmdir } from 'node:fs/promises'
-import { basename, join, sep } from 'node:path'
+import { readdir, rename, rmdir } from 'node:fs/promises'
+import { join, sep } from 'node:path'
 import { LEGACY_DIRS, rewriteLegacyPaths, VIDEOS_DIR } from '../../../common/projects'
 import { enqueueWrite, readFileGraceful } from '../../lib/atomicFile'
-import { exists, makeFolder, removeIfPossible, succeeds } from '../../lib/files'
+import { exists, isOwnFolder, makeFolder, removeIfPossible, succeeds } from '../../lib/files'
 import { log } from '../../lib/log'
 
 /** Creates the folders that every project has; those that are there stay as they are. */
@@ -14,13 +14,9 @@ export async function scaffoldProjectDir(projectDir: string) {
 
 /** Leaves a folder of the project there, and empty, unless it is needed; that may also begin meanwhile. */
 export async function emptyDir(projectDir: string, folder: string, isNeeded = () => false) {
-  await makeFolder(join(projectDir, folder))
-  let dir = projectDir
-  for (const part of folder.split('/')) {
-    dir = join(dir, part)
-    // In a project from somebody else, it could lead to any folder of the user.
-    if ((await lstat(dir)).isSymbolicLink()) return
-  }
+  const dir = join(projectDir, folder)
+  await makeFolder(dir)
+  if (!(await isOwnFolder(projectDir, folder))) return
   for (const name of await readdir(dir)) {
     if (isNeeded()) return
     await removeIfPossible(join(dir, name))
@@ -34,8 +30,12 @@ const UNFINISHED = /^\.[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}(\.\w+)*$/
 export async function removeLeftovers(projectDir: string) {
   try {
     await emptyDir(projectDir, '.tmp')
-    for (const path of await readdir(projectDir, { recursive: true })) {
-      if (UNFINISHED.test(basename(path))) await removeIfPossible(join(projectDir, path))
+    // Without the types, it would follow links, round and round if they lead back.
+    for (const { parentPath, name } of await readdir(projectDir, {
+      recursive: true,
+      withFileTypes: true,
+    })) {
+      if (UNFINISHED.test(name)) await removeIfPossible(join(parentPath, name))
     }
   } catch (error) {
     log.warn('[project] leftovers not removed', projectDir, error)
@@ -68,6 +68,7 @@ async function moveDir(projectDir: string, oldName: string, newName: string): Pr
   if (!(await exists(newDir))) {
     return (await succeeds(rename(oldDir, newDir))) ? [[oldName, newName]] : []
   }
+  if (!(await isOwnFolder(projectDir, oldName))) return []
 
   const moved: Renamed[] = []
   for (const entry of await readdir(oldDir).catch(() => [])) {

@@ -486,18 +486,29 @@ test('cleaning up leaves the clips while anything in the project works', async (
 })
 
 test.skipIf(process.platform === 'win32')(
-  'cleaning up follows no link out of the project',
+  'a project from somebody else takes along nothing that its links lead to',
   async () => {
-    const { dir = '' } = await create('Clips')
-    const own = await put(join(folder, 'own/video/a.mp4'))
-    for (const name of ['.tmp', 'normalized']) {
-      await rm(join(dir, name), { recursive: true })
-      await symlink(join(folder, 'own'), join(dir, name))
+    const { id: projectId, dir = '' } = await create('Clips')
+    await rows.delete_project({ projectId, deleteFiles: false })
+    const own = await put(join(folder, 'own/video/a.mp4'), 'own')
+    const links = {
+      '.tmp': '../../own',
+      normalized: '../../own',
+      output: '../../own',
+      'project.json.tmp': '../../own/video/a.mp4',
+      a: '.',
+      b: '.',
     }
+    for (const [name, target] of Object.entries(links)) {
+      await rm(join(dir, name), { recursive: true, force: true })
+      await symlink(target, join(dir, name))
+    }
+    await rows.take_up_project({ dir })
+    await rows.get_project_dir({ projectId })
     await rows.cleanup_temp_files({ projectDir: dir })
     await rows.cleanup_normalized_files({ projectDir: dir })
-    await rows.get_project_dir({ projectId: (await list())[0]?.id ?? '' })
-    expect(await exists(own)).toBe(true)
+    expect(await readFile(own, 'utf8')).toBe('own')
+    expect(await readdir(join(dir, 'videos'))).toEqual([])
   },
 )
 
