@@ -134,6 +134,8 @@ export const rooms = {
 
   projects: {
     list_projects: takes().answers<ProjectMeta[]>(),
+    /** Whether a damaged file has cost the user the list. That is told once. */
+    'projects:list_lost': takes().answers<boolean>(),
     get_projects_stats: takes().answers<ProjectStats[]>(),
     create_project: takes(z.object({ name: text, parentPath: text })).answers<ProjectMeta>(),
     rename_project: takes(z.object({ projectId: text, newName: text })).answers(),

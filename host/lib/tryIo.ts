@@ -9,9 +9,10 @@ export const isIoFailure = (thrown: unknown) =>
 /** Work on files as an effect; what the system refuses becomes an `IoError`, a mistake of ours stays one. */
 export const tryIo = <A>(work: (interrupted: AbortSignal) => Promise<A>) =>
   Effect.tryPromise({ try: work, catch: (thrown) => thrown }).pipe(
-    Effect.catch((thrown) =>
-      isIoFailure(thrown) ? Effect.fail(new IoError({ cause: thrown })) : Effect.die(thrown),
-    ),
+    Effect.catch((thrown) => {
+      if (thrown instanceof IoError) return Effect.fail(thrown) // of a part of the work that was an effect
+      return isIoFailure(thrown) ? Effect.fail(new IoError({ cause: thrown })) : Effect.die(thrown)
+    }),
   )
 
 /** Reads a file again that a virus scanner or a backup has for some seconds. */

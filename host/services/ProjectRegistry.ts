@@ -5,10 +5,9 @@ import { z } from 'zod'
 import { listOf, number, text } from '../../common/checks'
 import type { ProjectRefusal } from '../../common/errors'
 import type { ProjectMeta } from '../../common/projects'
-import { readFileGraceful } from '../lib/atomicFile'
-import { atomicWriteJson } from '../lib/atomicWriteJson'
 import { InvalidInputError } from '../lib/errors'
 import { projectFolders } from '../lib/files'
+import { keptRecord } from '../lib/keptRecord'
 import { tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
 
@@ -30,7 +29,9 @@ const projectList = listOf<ProjectMeta>(
 )
 
 function makeProjectRegistry(appDataDir: string) {
-  const registryFile = join(appDataDir, 'storage', 'projects.json')
+  const registry = keptRecord(join(appDataDir, 'storage', 'projects.json'), projectList, [], {
+    hasPaths: true,
+  })
 
   /** Null for an id that would lead out of the folder of projects, or to all of it. */
   const folderOf = ({ id, dir }: ProjectMeta) =>
@@ -44,15 +45,12 @@ function makeProjectRegistry(appDataDir: string) {
   }
 
   const readRegistry = tryIo(async (): Promise<ProjectMeta[]> => {
-    const stored = JSON.parse((await readFileGraceful(registryFile)) ?? '[]')
-    if (!Array.isArray(stored)) throw new SyntaxError('The registry of projects is no list.')
-    const projects = projectList.parse(stored)
+    const projects = await registry.read()
     const made = projects.filter(({ isUnmade }) => !isUnmade)
     projectFolders.set(appDataDir, new Set(made.map(folderOf)))
     return projects.map(withWorkTime)
   })
-  const writeRegistry = (projects: ProjectMeta[]) =>
-    tryIo(() => atomicWriteJson(registryFile, projects))
+  const writeRegistry = (projects: ProjectMeta[]) => tryIo(() => registry.change(() => projects))
 
   /**
    * Changes read the registry and write it whole, so they take turns. Nothing is done in a project's
@@ -105,6 +103,10 @@ function makeProjectRegistry(appDataDir: string) {
     /** For use in turn. */
     writeRegistry,
     inTurn,
+    /** Whether the registry was damaged, and nothing of it is left. That is told once. */
+    wasLost: tryIo(
+      async () => (await registry.wasDamaged()) && (await registry.read()).length === 0,
+    ),
 
     /** Runs work on a project folder that the page named, when it is one. */
     inProject,

@@ -143,6 +143,7 @@ export const invokeAssetsDownload = operation('assets:download')
 
 // Projects
 export const invokeListProjects = operation('list_projects')
+export const invokeProjectsListLost = operation('projects:list_lost')
 export const invokeGetProjectsStats = operation('get_projects_stats')
 export const invokeCreateProject = operation('create_project', 'name', 'parentPath')
 export const invokeRenameProject = operation('rename_project', 'projectId', 'newName')

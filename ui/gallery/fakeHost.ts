@@ -27,6 +27,7 @@ type Answers = {
 /** What the host would answer. Anything else rejects, as a channel does that isn't built. */
 export const answers: Answers = {
   list_projects: () => hostState.projects,
+  'projects:list_lost': () => false,
   get_projects_stats: () =>
     hostState.projects.map(({ id }, index) => ({ id, videos: index * 37, voices: index })),
   create_project({ name, parentPath }) {

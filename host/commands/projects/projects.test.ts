@@ -18,7 +18,9 @@ import { dirname, join } from 'node:path'
 import { Effect } from 'effect'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ProjectMeta } from '../../../common/projects'
+import { lastWritesDone } from '../../lib/atomicFile'
 import { exists, makeFolder } from '../../lib/files'
+import { copyOf } from '../../lib/keptRecord'
 import { whileAnswering } from '../../lib/whileAnswering'
 import { type DesktopRuntime, makeRuntime } from '../../runtime'
 import { asTask } from '../../services/TaskState'
@@ -49,6 +51,7 @@ afterEach(async () => {
   vi.mocked(statfs).mockReset()
   vi.mocked(readFile).mockReset()
   await runtime.dispose()
+  await lastWritesDone()
   await rm(folder, { recursive: true, force: true })
 })
 
@@ -444,13 +447,24 @@ test('data from before there were projects becomes a project, and survives a fai
   expect(await migrate()).toBeNull()
 })
 
-test.each(['[{"id":', 'null'])(
-  'a damaged registry is not taken for an empty one, nor written over: %s',
+test.each(['[{"id":', '\0'.repeat(300)])(
+  'a damaged registry gives way to its copy; without one, it is told to be lost: %j',
   async (damaged) => {
+    const project = await create('Clips')
+    await lastWritesDone()
     await put(registryFile(), damaged)
-    await expect(list()).rejects.toMatchObject({ _tag: 'IoError' })
-    await expect(create('Clips')).rejects.toMatchObject({ _tag: 'IoError' })
-    expect(await readFile(registryFile(), 'utf8')).toBe(damaged)
+    expect([await list(), await rows['projects:list_lost']()]).toEqual([[project], false])
+
+    await lastWritesDone()
+    await rm(copyOf(registryFile()))
+    await put(registryFile(), damaged)
+    expect(await list()).toEqual([])
+    expect(await readFile(`${registryFile()}.damaged`, 'utf8')).toBe(damaged)
+    const lost = () => rows['projects:list_lost']()
+    expect([await lost(), await lost()]).toEqual([true, false])
+    await create('New')
+    await rows.take_up_project({ dir: project.dir ?? '' })
+    expect((await list()).map(({ name }) => name)).toEqual(['New', 'Clips'])
   },
 )
 
