@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { AffiliateProduct } from '../common/affiliate'
 import { list, record, text } from '../common/checks'
+import { parseJsonOrNull } from '../common/parseJsonOrNull'
 import type { DeviceLogin } from './deviceLogins'
 import type { ServiceOptions } from './options'
 import type { PushSession } from './pushSender'
@@ -23,20 +24,33 @@ const form = z.object({
   affiliateProducts: list<AffiliateProduct>().default([]),
 })
 
-/** What the last run kept. A damaged file is put aside, and everyone signs in anew. */
+/** Where the last good state is, for when its file is damaged. */
+const copyOf = (file: string) => `${file}.copy`
+
+/** What the last run kept. A damaged file is put aside. Without a good one, everyone signs in anew. */
 export async function readState(
   file: string,
   { read, write }: ServiceOptions['kept'],
 ): Promise<ServiceState> {
-  const kept = await read(file)
-  if (kept === null) return emptyState()
-  try {
-    const state = form.parse(JSON.parse(kept))
-    // An earlier version may not have known all that belongs to an account.
-    const accounts = state.accounts.map((account) => ({ ...newAccount(''), ...account }))
-    return { ...state, accounts }
-  } catch {
-    await write(`${file}.damaged`, kept)
-    return emptyState()
+  for (const place of [file, copyOf(file)]) {
+    const kept = await read(place)
+    const state = kept === null ? null : stateOf(kept)
+    if (state) return state
+    if (kept !== null) await write(`${place}.damaged`, kept)
   }
+  return emptyState()
+}
+
+function stateOf(kept: string): ServiceState | null {
+  const { data: state } = form.safeParse(parseJsonOrNull(kept))
+  if (!state) return null
+  // An earlier version may not have known all that belongs to an account.
+  const accounts = state.accounts.map((account) => ({ ...newAccount(''), ...account }))
+  return { ...state, accounts }
+}
+
+/** Nobody waits for the copy, nor fails with it. */
+export async function writeState(file: string, state: string, { write }: ServiceOptions['kept']) {
+  await write(file, state)
+  write(copyOf(file), state).catch(() => {})
 }

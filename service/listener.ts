@@ -5,7 +5,7 @@ import { createAdaptorServer, upgradeWebSocket } from '@hono/node-server'
 import { WebSocketServer } from 'ws'
 import { makeLanguageModel } from './assistant/languageModel'
 import { filesInFolder } from './filesInFolder'
-import { readState } from './keptState'
+import { readState, writeState } from './keptState'
 import { onDemand } from './onDemand'
 import type { Resources, ServiceOptions } from './options'
 import { releases } from './releases'
@@ -22,7 +22,7 @@ export async function serveAll(
   const { app, fetch, stop, ...service } = createRouter(await readState(file, kept), {
     userName: nameOfUser(),
     folder: kept.folder,
-    keep: (state) => kept.write(file, state),
+    keep: (state) => writeState(file, state, kept),
     upgradeWebSocket,
     google: {
       address,

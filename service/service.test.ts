@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
-import { enqueueWrite, readFileGraceful } from '../host/lib/atomicFile'
+import { enqueueWrite, lastWritesDone, readFileGraceful } from '../host/lib/atomicFile'
 import { approve } from '../tests/support/signIn'
 import { startService } from './service'
 
@@ -25,6 +25,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   await service.stop()
+  await lastWritesDone()
   await rm(folder, { recursive: true })
 })
 
@@ -149,11 +150,24 @@ test('whatever was answered is there after a kill, at the same address', async (
 })
 
 test.each(['', '{"accounts":[', '[]', '{"accounts":[{}],"sessions":[],"deviceLogins":[]}'])(
-  'a file that holds %j is put aside',
+  'a file that holds %j is put aside, and signs nobody out',
   async (damaged) => {
-    await writeFile(join(folder, 'state.json'), damaged)
+    const file = join(folder, 'state.json')
+    const restart = async () => {
+      await service.stop()
+      await lastWritesDone()
+      await writeFile(file, damaged)
+      service = await start()
+    }
+    const { code } = await initiate()
+    await restart()
+    expect((await request(`/device/check?code=${code}`)).status).toBe(200)
+    expect(await readFile(`${file}.damaged`, 'utf8')).toBe(damaged)
+
+    await restart()
+    await writeFile(`${file}.copy`, damaged)
+    expect((await request(`/device/check?code=${code}`)).status).toBe(404)
     expect((await initiate()).userCode).toBeDefined()
-    expect(await readFile(join(folder, 'state.json.damaged'), 'utf8')).toBe(damaged)
   },
 )
 
