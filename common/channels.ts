@@ -134,7 +134,7 @@ export const rooms = {
 
   projects: {
     list_projects: takes().answers<ProjectMeta[]>(),
-    /** Whether a damaged file has cost the user the list. That is told once. */
+    /** Whether a damaged file has cost the user the list, and there is no project since. */
     'projects:list_lost': takes().answers<boolean>(),
     get_projects_stats: takes().answers<ProjectStats[]>(),
     create_project: takes(z.object({ name: text, parentPath: text })).answers<ProjectMeta>(),

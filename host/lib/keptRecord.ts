@@ -16,6 +16,8 @@ interface Options<Value> {
 
 /** Where the last good state of a record is, for when its file is damaged. */
 export const copyOf = (file: string) => `${file}.copy`
+/** Where a damaged one is put. */
+export const asideOf = (file: string) => `${file}.damaged`
 
 const isEmpty = (json: unknown) => Object.keys(json ?? {}).length === 0
 
@@ -42,7 +44,7 @@ export function keptRecord<Value>(
     if (success && (isEmpty(json) || !isEmpty(data))) return { value: data }
     log.error(`[stored] damaged, and set aside: ${path}`)
     isDamaged = true
-    await moveFile(path, `${path}.damaged`)
+    await moveFile(path, asideOf(path))
   }
 
   async function load() {

@@ -6,8 +6,8 @@ import { listOf, number, text } from '../../common/checks'
 import type { ProjectRefusal } from '../../common/errors'
 import type { ProjectMeta } from '../../common/projects'
 import { InvalidInputError } from '../lib/errors'
-import { projectFolders } from '../lib/files'
-import { keptRecord } from '../lib/keptRecord'
+import { exists, projectFolders } from '../lib/files'
+import { asideOf, keptRecord } from '../lib/keptRecord'
 import { tryIo } from '../lib/tryIo'
 import { inFolder } from '../lib/whileAnswering'
 
@@ -29,9 +29,8 @@ const projectList = listOf<ProjectMeta>(
 )
 
 function makeProjectRegistry(appDataDir: string) {
-  const registry = keptRecord(join(appDataDir, 'storage', 'projects.json'), projectList, [], {
-    hasPaths: true,
-  })
+  const registryFile = join(appDataDir, 'storage', 'projects.json')
+  const registry = keptRecord(registryFile, projectList, [], { hasPaths: true })
 
   /** Null for an id that would lead out of the folder of projects, or to all of it. */
   const folderOf = ({ id, dir }: ProjectMeta) =>
@@ -103,10 +102,11 @@ function makeProjectRegistry(appDataDir: string) {
     /** For use in turn. */
     writeRegistry,
     inTurn,
-    /** Whether the registry was damaged, and nothing of it is left. That is told once. */
-    wasLost: tryIo(
-      async () => (await registry.wasDamaged()) && (await registry.read()).length === 0,
-    ),
+    /** Whether the registry was damaged, and nothing of it is left. It is until there is a project again. */
+    isLost: tryIo(async () => {
+      await registry.read()
+      return !(await exists(registryFile)) && exists(asideOf(registryFile))
+    }),
 
     /** Runs work on a project folder that the page named, when it is one. */
     inProject,

@@ -460,9 +460,9 @@ test.each(['[{"id":', '\0'.repeat(300)])(
     await put(registryFile(), damaged)
     expect(await list()).toEqual([])
     expect(await readFile(`${registryFile()}.damaged`, 'utf8')).toBe(damaged)
-    const lost = () => rows['projects:list_lost']()
-    expect([await lost(), await lost()]).toEqual([true, false])
+    expect(await rows['projects:list_lost']()).toBe(true)
     await create('New')
+    expect(await rows['projects:list_lost']()).toBe(false)
     await rows.take_up_project({ dir: project.dir ?? '' })
     expect((await list()).map(({ name }) => name)).toEqual(['New', 'Clips'])
   },

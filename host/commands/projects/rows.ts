@@ -28,7 +28,7 @@ export function projectRows({ runForPage, runToEnd, folders }: Host) {
   return {
     // Fails where it can't be read: an empty list would say that all projects are gone.
     list_projects: () => projects((store) => store.listProjects),
-    'projects:list_lost': () => runToEnd(ProjectRegistry.use(({ wasLost }) => wasLost)),
+    'projects:list_lost': () => runToEnd(ProjectRegistry.use(({ isLost }) => isLost)),
     get_projects_stats: () =>
       projects((store) => store.getProjectsStats.pipe(orFallback('get_projects_stats', []))),
     create_project: ({ name, parentPath }) =>
