@@ -301,6 +301,10 @@ export const rooms = {
     'tiktok:profile_logout': takes(profileBrowser).answers(),
     'tiktok:upload_start': takes(uploadStartRequest, apiSession).answers<UploadResult>(),
     'tiktok:upload_cancel': takes(z.object({ jobId: text })).answers(),
+    /** Brings the window of a job forward in which TikTok waits for the user. */
+    'tiktok:window_show': takes(z.object({ jobId: text })).answers(),
+    /** Shows a notification that does so when it is pressed. */
+    'tiktok:window_notify': takes(z.object({ jobId: text, title: text, body: text })).answers(),
     'tiktok:upload_job_states': takes().answers<UploadJobStates>(),
     'tiktok:daily_quota': takes(
       z.object({ accounts: list<QuotaAccount>().optional() }),

@@ -46,6 +46,8 @@ export interface SidecarMethods {
   verify(): TikTokVerifyResult
   logout(): void
   upload(params: UploadParams): UploadResult
+  /** Shows the user the window in which TikTok waits for them. Answers false where it doesn't. */
+  come_forward(): boolean
   /** Lets the sidecar press Post. It has told `post_clicked` before, and that is on the disk now. */
   confirm_post(params: { jobId: string }): void
   /** Ends the upload, unless Post has been pressed. */

@@ -22,7 +22,7 @@ import { uploadPlan } from './uploadPlan'
 import { uploadPowerGuard } from './uploadPower'
 
 export function tiktokRows(host: Host) {
-  const { runForPage, runToEnd, desktop, sender } = host
+  const { runForPage, runToEnd, window, desktop, sender } = host
   const { appDataDir } = host.folders
   const folders = profileFolders(appDataDir, () => desktop.secrets.areProtected())
   const browsers = makeBrowsers(host, folders)
@@ -70,6 +70,11 @@ export function tiktokRows(host: Host) {
     'tiktok:upload_start': (job, session) => runToEnd(uploads.start(job, session)),
     'tiktok:upload_cancel': ({ jobId }) =>
       runToEnd(TaskState.useSync((tasks) => void tasks.cancelTask(jobId))),
+    'tiktok:window_show': async ({ jobId }) => void (await uploads.comeForward(jobId)),
+    'tiktok:window_notify': ({ jobId, title, body }) =>
+      desktop.notify(title, body, async () => {
+        if (!(await uploads.comeForward(jobId))) await window.show()
+      }),
     'tiktok:upload_job_states': async () => ({
       active: uploads.active(),
       ledger: await ledger.read(),

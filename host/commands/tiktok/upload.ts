@@ -32,6 +32,7 @@ interface Upload extends Surroundings {
   session: ApiSession
   task: Task
   tracker: UploadTracker
+  active: Map<string, Sidecar | null>
 }
 
 /** Once its browser is gone, a sidecar has this long to say what became of the upload. */
@@ -39,17 +40,25 @@ const LONGEST_SILENCE = '20 seconds'
 
 /** Posts videos, each once. An upload goes on when the page is lost, and is cancelled as tasks are. */
 export function makeUploads(surroundings: Surroundings) {
-  const active = new Set<string>()
+  /** By their jobs, from the moment when they have a browser. */
+  const active = new Map<string, Sidecar | null>()
   const alone = (jobId: string) =>
     Effect.acquireRelease(
       active.has(jobId)
         ? Effect.fail(new TikTokError('TikTokProfileLocked'))
-        : Effect.sync(() => active.add(jobId)),
+        : Effect.sync(() => active.set(jobId, null)),
       () => Effect.sync(() => active.delete(jobId)),
     )
   return {
     /** The jobs that are running. */
-    active: () => [...active],
+    active: () => [...active.keys()],
+
+    /** Brings the window of a job forward in which TikTok waits for the user. Answers false where it doesn't. */
+    comeForward: async (jobId: string) =>
+      (await active
+        .get(jobId)
+        ?.call('come_forward')
+        .catch(() => false)) === true,
 
     start(job: UploadStartRequest, session: ApiSession) {
       const tracker = createUploadTracker(job.jobId, propsOf(job))
@@ -58,7 +67,7 @@ export function makeUploads(surroundings: Surroundings) {
         Effect.scoped(
           Effect.andThen(
             Effect.suspend(() => alone(job.jobId)),
-            post({ ...surroundings, job, session, task, tracker }),
+            post({ ...surroundings, job, session, task, tracker, active }),
           ),
         ),
       ).pipe(
@@ -91,11 +100,12 @@ const post = Effect.fnUntraced(function* (upload: Upload) {
 })
 
 const postInBrowser = Effect.fnUntraced(function* (upload: Upload) {
-  const { job, task, browsers, onProgress, tracker } = upload
+  const { job, task, browsers, onProgress, tracker, active } = upload
   const { jobId, userDataDir, proxy } = job
   tracker.step('launching')
   onProgress({ jobId, status: 'launching', progress: 0, errorCode: null })
   const sidecar = yield* task.untilCancelled(browsers.open({ userDataDir, proxy, invisible: true }))
+  active.set(jobId, sidecar)
   return yield* postWith(sidecar, upload)
 })
 

@@ -65,8 +65,9 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
   const move = async (bounds: WindowBounds) =>
     browser.setWindowBounds(await page.windowId(), bounds)
   const show = async () => {
-    const size = await (cover ?? page).evaluate(fitScreen, SIZE, CORNER)
     await move({ windowState: 'normal' })
+    await move({ ...CORNER, ...SIZE }) // out of sight, it may have been on another screen
+    const size = await (cover ?? page).evaluate(fitScreen, SIZE, CORNER)
     await move({ ...CORNER, ...size })
     await page.bringToFront() // or what is typed goes into the address bar
   }
@@ -95,6 +96,12 @@ export async function openChrome(params: LaunchParams, onClose: () => void) {
     /** From now on the window never comes forward. */
     keepQuiet() {
       isQuiet = true
+    },
+
+    /** Shows the window that waits for the user once more; false where none does. */
+    async comeForward() {
+      if (isAsking) await show()
+      return isAsking
     },
 
     /** Lets the user do what only a person can, and answers whether that was done. */

@@ -40,6 +40,7 @@ export function sidecarMethods(tell: (event: SidecarEvent) => void): Answers {
     verify: async () => verify(await chrome()),
     logout: async () => logout(await chrome()),
     upload: async (params) => postVideo(await chrome(), params, { tell, mayPress, signal }),
+    come_forward: async () => (await chrome()).comeForward(),
     confirm_post: () => press(),
     cancel: () => cancelling.abort(new TikTokError('TikTokAborted')),
     async close() {

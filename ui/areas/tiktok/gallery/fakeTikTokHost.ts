@@ -89,6 +89,8 @@ export const tiktokAnswers: typeof answers = {
     return tiktokHost.post()
   },
   'tiktok:upload_cancel': () => undefined,
+  'tiktok:window_show': () => undefined,
+  'tiktok:window_notify': () => undefined,
   'tiktok:profile_show_posts': () => undefined,
   'drive:source_key': ({ filePath }) => `${filePath}:1:1`,
 }

@@ -3,7 +3,7 @@ import { toast } from 'sonner'
 import type { ActorRefFrom } from 'xstate'
 import type { UploadProgress } from '../../../../common/tiktok'
 import { isUnderWay } from '../../../../common/tiktok/outcome'
-import { invokeNotifyShow, onHostEvent } from '../../../client/ipcClient'
+import { invokeTiktokWindowNotify, onHostEvent } from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { isSaved } from '../../../project/backgroundSaves'
@@ -100,7 +100,7 @@ function noteProgress(store: TikTokStore, { jobId, status, ...told }: UploadProg
   if (isAsked && !asksPerson.get()) {
     // Some systems leave the window behind the one in which the user is typing.
     const body = i18n.t('tiktok.uploader.asksPerson')
-    inBackground(invokeNotifyShow(current.profileLabel, body))
+    inBackground(invokeTiktokWindowNotify(jobId, current.profileLabel, body))
   }
   asksPerson.set(isAsked)
   if (!isGoingOn) return

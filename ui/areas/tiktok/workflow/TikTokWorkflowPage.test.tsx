@@ -96,13 +96,19 @@ test('the seller sees when a posted video appears, and can have a cancelled one 
 })
 
 test('while TikTok asks for a person, the seller is told where to answer', async () => {
-  const notify = vi.spyOn(api.notify, 'show')
+  const [notify, show] = [vi.fn(), vi.fn()]
+  answers['tiktok:window_notify'] = notify
+  answers['tiktok:window_show'] = show
   resetTikTokHost({ drafts: { shop_a: draftOf('b1', 'b2') }, asksPerson: true })
   await openTool('tiktok-workflow')
   await press('Start upload')
   const request = 'TikTok wants to check that you are a person. Please answer in the window'
   await expect.poll(stepText('results')).toMatch(new RegExp(`b1.mp4.*${request}.*b2.mp4`))
-  expect(notify).toHaveBeenCalledExactlyOnceWith('shop_a', expect.stringContaining(request))
+  const [{ jobId, ...told }] = notify.mock.lastCall ?? []
+  expect(told).toEqual({ title: 'shop_a', body: expect.stringContaining(request) })
+  expect(notify).toHaveBeenCalledOnce()
+  await press(`${request} that has opened.`)
+  expect(show).toHaveBeenCalledExactlyOnceWith({ jobId })
 })
 
 test('each account whose login has expired says so once, and the user signs in right there', async () => {

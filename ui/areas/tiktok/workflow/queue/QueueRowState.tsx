@@ -6,6 +6,9 @@ import {
   mayBeOnTikTok,
   outcomeOf,
 } from '../../../../../common/tiktok/outcome'
+import { invokeTiktokWindowShow } from '../../../../client/ipcClient'
+import { inBackground } from '../../../../client/logging'
+import { Button } from '../../../../kit/controls/Button'
 import { IconAction } from '../../../../kit/controls/IconAction'
 import { Progress } from '../../../../kit/controls/Progress'
 import { StatusBadge } from '../../../../kit/controls/StatusBadge'
@@ -23,7 +26,7 @@ interface QueueRowStateProps {
 export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
   const { t } = useTranslation()
   const { problem, status } = texts
-  const { progress, asksPerson, isInDraft, isAccountGone, isRemade, evenPosted } = row
+  const { id, progress, asksPerson, isInDraft, isAccountGone, isRemade, evenPosted } = row
   const outcome = outcomeOf(row)
   const isOpen = outcome === null
   return (
@@ -39,7 +42,14 @@ export function QueueRowNotes({ row, texts }: QueueRowStateProps) {
       )}
       {evenPosted && isOpen && <p className="text-xs">{t('tiktok.uploader.evenPosted')}</p>}
       {asksPerson && (
-        <p className="text-warning-foreground text-xs">{t('tiktok.uploader.asksPerson')}</p>
+        <Button
+          variant="link"
+          size="xs"
+          className="h-auto justify-start whitespace-normal px-0 text-left text-warning-foreground underline sm:h-auto"
+          onClick={() => inBackground(invokeTiktokWindowShow(id))}
+        >
+          {t('tiktok.uploader.asksPerson')}
+        </Button>
       )}
       {isUnderWay(row) && progress !== null && <Progress value={progress} aria-label={status} />}
     </>
