@@ -1,6 +1,6 @@
-/** Keys that make the browser do something of its own, such as to open, save, print or reload. */
+/** Keys that make the browser do something of its own, such as to open, search, print or reload. */
 const BROWSER_KEYS =
-  /^((Ctrl\+)?(Shift\+)?F5|F1|F7|F12|Shift\+ESCAPE|Alt\+Shift\+P|Ctrl\+(Shift\+)?[DGHIJNOPRSTU]|Ctrl\+Shift\+(C|DELETE))$/
+  /^((Ctrl\+)?(Shift\+)?F[35]|F1|F7|F12|Shift\+ESCAPE|Alt\+Shift\+P|Ctrl\+(Shift\+)?[DFGHIJNOPRSTU]|Ctrl\+Shift\+(C|DELETE))$/
 
 function keysOf({ ctrlKey, metaKey, altKey, shiftKey, key }: KeyboardEvent) {
   const held = [(ctrlKey || metaKey) && 'Ctrl', altKey && 'Alt', shiftKey && 'Shift']
