@@ -4,7 +4,7 @@ import { z } from 'zod'
 import type { LinkedDeviceClaim } from '../common/account'
 import { text } from '../common/checks'
 import type { DeviceCode, DeviceMessage } from '../common/online'
-import { bodyOf } from './body'
+import { bodyOf, smallBody } from './body'
 import type { DeviceLogins } from './deviceLogins'
 import type { SignedIn } from './session'
 
@@ -15,7 +15,7 @@ const withCode = z.object({ code: text })
 /** What a computer asks that wants to be signed in. */
 export function waitingDevice(logins: DeviceLogins, upgradeWebSocket?: UpgradeWebSocket) {
   const app = new Hono()
-    .post('/initiate', async (c) => {
+    .post('/initiate', smallBody, async (c) => {
       const { deviceName } = await bodyOf(c, z.object({ deviceName: text.optional() }))
       const { code, userCode, pageId } = logins.start(
         deviceName?.trim().slice(0, LONGEST_NAME) || null,
@@ -32,7 +32,7 @@ export function waitingDevice(logins: DeviceLogins, upgradeWebSocket?: UpgradeWe
       const result = logins.check(c.req.query('code') ?? '')
       return result ? c.json(result) : c.notFound()
     })
-    .post('/cancel', async (c) => {
+    .post('/cancel', smallBody, async (c) => {
       const login = logins.find('code', (await bodyOf(c, withCode)).code)
       if (!login) return c.notFound()
       logins.cancel(login)

@@ -129,6 +129,26 @@ test('a socket is refused for an unknown code, a website, and when a test says s
   await once(connect(code), 'open')
 })
 
+test.each(['/server/device/initiate', '/server/device/cancel', '/sign-in/any'])(
+  'a body without an end is refused before anybody has signed in: %s',
+  async (path) => {
+    let sent = 0
+    const body = new ReadableStream({
+      pull: (stream) => {
+        sent++
+        stream.enqueue(new Uint8Array(10_000))
+      },
+    })
+    const request = { method: 'POST', body, duplex: 'half' } as RequestInit
+    const status = await fetch(service.address + path, request).then(
+      (answer) => answer.status,
+      () => 'hung up',
+    )
+    expect([413, 'hung up']).toContain(status)
+    expect(sent).toBeLessThan(10_000)
+  },
+)
+
 test('whatever was answered is there after a kill, at the same address', async () => {
   const { code, verificationUrl } = await initiate()
   await service.stop() // which writes nothing

@@ -3,6 +3,7 @@ import { html } from 'hono/html'
 import { z } from 'zod'
 import { formatLinkCode, normalizeLinkCode } from '../../common/account'
 import type { OnlineUser } from '../../common/online'
+import { smallBody } from '../body'
 import type { DeviceLogin, DeviceLogins } from '../deviceLogins'
 import { createNetwork } from '../referrals/network'
 import { type Account, newAccount, type ServiceState } from '../state'
@@ -58,7 +59,7 @@ export function signInPages(state: ServiceState, logins: DeviceLogins, userName:
       if (!login.pageKey || login.pageKey !== c.req.query('key')) return answeredPage(c)
       return ask(c, login)
     })
-    .post('/sign-in/:pageId', async (c) => {
+    .post('/sign-in/:pageId', smallBody, async (c) => {
       const { formToken, answer, userId, ...entered } =
         await c.req.parseBody<Record<string, string>>()
       const login = logins.find('pageId', c.req.param('pageId'))
