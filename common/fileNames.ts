@@ -31,12 +31,25 @@ export function toSafeFileName(name: string) {
 /** The name of a file without its folder and its extension, from a path of either platform. */
 const fileStem = (path: string) => path.replace(/^.*[\\/]/s, '').replace(/(?<=.)\.[^.]*$/s, '')
 
+/** The Explorer and most players on Windows open no file with a longer path. */
+const LONGEST_WINDOWS_PATH = 259
+/** What "\clip-title-card (10).mp4" has beside "clip", and some more. */
+const LONGEST_ENDING = 24
+/** In a folder that is too deep anyhow, this tells files apart. */
+const SHORTEST_STEM = 10
+
+const isOfWindows = (path: string) => /^([a-z]:|\\)\\/i.test(path)
+
 /**
  * What the names of all that is made from a file begin with. File systems allow 255 bytes, and there
  * must be room for "-scene-001.mp4". The project may lie on a disk that takes fewer characters than
- * that of the file.
+ * that of the file. `folder` is where it is made; with two `levels`, in a folder there that has the name too.
  */
-export const outputStem = (path: string) => toSafeFileName(shortenName(fileStem(path), 230))
+export function outputStem(path: string, folder = '', levels = 1) {
+  const room = Math.floor((LONGEST_WINDOWS_PATH - folder.length) / levels) - LONGEST_ENDING
+  const most = isOfWindows(folder) ? Math.max(room, SHORTEST_STEM) : undefined
+  return toSafeFileName(shortenName(fileStem(path), 230, most))
+}
 
 /** "clip.mp4", or else "clip (2).mp4" and so on. */
 export function freeName(stem: string, extension: string, isTaken: (name: string) => boolean) {

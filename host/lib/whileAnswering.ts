@@ -2,7 +2,7 @@ import { access, constants, statfs } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { Effect } from 'effect'
 import { SilentFolderError } from './errors'
-import { makeFolder } from './files'
+import { exists, makeFolder } from './files'
 import { log } from './log'
 import { tryIo } from './tryIo'
 
@@ -54,6 +54,10 @@ export function whileAnswering<A, E, R>(folder: string, work: Effect.Effect<A, E
 /** Work on files in a folder that the user chose. */
 export const inFolder = <A>(folder: string, work: () => Promise<A>) =>
   whileAnswering(folder, tryIo(work))
+
+/** False also on a drive that doesn't answer. */
+export const isThere = (path: string) =>
+  inFolder(dirname(path), () => exists(path)).pipe(Effect.orElseSucceed(() => false))
 
 /**
  * Makes a folder for new files where the user has removed it. If it can't be written, FFmpeg would

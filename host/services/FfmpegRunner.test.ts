@@ -122,6 +122,24 @@ test.each([
   await expect(run).rejects.toMatchObject({ _tag: 'FfmpegError', message })
 })
 
+test('a file that another program holds is in use, and not gone, whatever FFmpeg says', async () => {
+  const { runtime, runner } = startWith(() => {
+    process.stderr.write('Áo.mp4: No such file or directory')
+    process.exit(1)
+  })
+  const [held, gone] = ['Áo.mp4', 'gone.mp4'].map((name) => join(dir, name)) as [string, string]
+  writeFileSync(held, '')
+  const reasons = [
+    runner.look(held),
+    runner.look(gone),
+    runner.runSimple(['-i', held, join(dir, 'new.mp4')]),
+    runner.runSimple(['-i', held, '-i', gone, join(dir, 'new.mp4')]),
+    runner.runSimple(['-i', held, join(dir, 'nowhere', 'new.mp4')]),
+  ].map((work) => runtime.runPromise(Effect.flip<unknown, unknown, never>(work)))
+  const expected = ['FILE_IN_USE', 'FILE_GONE', 'FILE_IN_USE', 'FILE_GONE', 'FILE_GONE']
+  expect(await Promise.all(reasons)).toMatchObject(expected.map((reason) => ({ reason })))
+})
+
 test('a program that can not be started is a failure like others', async () => {
   const { runtime, runner } = start(dir)
   const run = runtime.runPromise(runner.run('task', [], null, nobody))

@@ -2,7 +2,7 @@ import { stat, writeFile } from 'node:fs/promises'
 import { dirname, isAbsolute, resolve, toNamespacedPath } from 'node:path'
 import { Cache, Context, Effect, Exit, Layer, Semaphore } from 'effect'
 import type { FfmpegProgress } from '../../common/media'
-import { FfmpegError } from '../lib/errors'
+import { FfmpegError, problemOf } from '../lib/errors'
 import { log } from '../lib/log'
 import { TONE_MAP } from '../lib/media/colours'
 import { lastStderrLine, tellsOfFilter } from '../lib/media/errorOutput'
@@ -20,7 +20,7 @@ import {
 import { readTracks } from '../lib/media/tracks'
 import { type ProgramEnd, type ProgramOptions, runProgram } from '../lib/programs/runProgram'
 import { tryIo } from '../lib/tryIo'
-import { inFolder } from '../lib/whileAnswering'
+import { inFolder, isThere } from '../lib/whileAnswering'
 import { FfmpegSidecar } from './FfmpegSidecar'
 import { recommendedConcurrency } from './HardwareAccel'
 
@@ -63,17 +63,33 @@ function endedBy({ code, signal, stderr }: ProgramEnd) {
 const hasFailed = ({ code, stderr }: ProgramEnd) =>
   code !== 0 || stderr.includes('No space left on device')
 
-/** Why a run failed. One that was killed, as when the memory is full, has not told it. */
-function failWith(end: ProgramEnd, told = '') {
-  const killer = endedBy(end)
-  return Effect.fail(
-    new FfmpegError({
-      message: killer ? `FFmpeg was ended by ${killer}` : told + lastStderrLine(end.stderr),
-      problem: killer ? 'FFMPEG_ENDED' : undefined,
-      isOfFilter: killer === null && tellsOfFilter(end.stderr),
-    }),
-  )
+/**
+ * FFmpeg for Windows also says "No such file" of one that another program holds, if its name has Vietnamese letters.
+ * So whoever is told that looks whether the files are there.
+ */
+const heldElsewhere = Effect.fnUntraced(function* (message: string, files: string[]) {
+  if (files.length === 0 || problemOf({ message }) !== 'FILE_GONE') return undefined
+  const areThere = yield* Effect.forEach(files, isThere)
+  return areThere.includes(false) ? undefined : 'FILE_IN_USE'
+})
+
+/** The files that a run reads, and the folder that it writes to. Those in a list are not known. */
+function filesOf(args: string[]) {
+  const sources = args.filter((arg, index) => args[index - 1] === '-i' && isAbsolute(arg))
+  const isKnown = sources.length > 0 && !args.includes('concat')
+  return isKnown ? [...sources, dirname(resolve(args.at(-1) ?? ''))] : []
 }
+
+/** Why a run failed. One that was killed, as when the memory is full, has not told it. */
+const failWith = Effect.fnUntraced(function* (end: ProgramEnd, args: string[], told = '') {
+  const killer = endedBy(end)
+  const message = killer ? `FFmpeg was ended by ${killer}` : told + lastStderrLine(end.stderr)
+  return yield* new FfmpegError({
+    message,
+    problem: killer ? 'FFMPEG_ENDED' : yield* heldElsewhere(message, filesOf(args)),
+    isOfFilter: killer === null && tellsOfFilter(end.stderr),
+  })
+})
 
 const installed = (path: string | null) =>
   path === null ? fail(FFMPEG_MISSING) : Effect.succeed(path)
@@ -123,7 +139,8 @@ const makeFfmpegRunner = Effect.gen(function* () {
         .pipe(Effect.catch(({ message }) => fail(`Failed to spawn ffprobe: ${message}`)))
       if (code !== 0) {
         log.warn('[ffprobe] failed', path, stderr.trimEnd())
-        return yield* fail(lastStderrLine(stderr))
+        const message = lastStderrLine(stderr)
+        return yield* new FfmpegError({ message, problem: yield* heldElsewhere(message, [path]) })
       }
       const lengthIsGuessed = stderr.includes('Estimating duration from bitrate')
       const probed = yield* Effect.try({
@@ -173,7 +190,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       })
       const elapsedMs = Math.round(performance.now() - start)
       log.info('[ffmpeg:run] close', taskId, { code: end.code, signal: end.signal, elapsedMs })
-      if (hasFailed(end)) return yield* failWith(end, `ffmpeg exited with code ${end.code}: `)
+      if (hasFailed(end)) return yield* failWith(end, args, `ffmpeg exited with code ${end.code}: `)
     }),
 
     /** Runs `ffmpeg` without telling how far it is. */
@@ -184,7 +201,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       )
       if (!hasFailed(end)) return
       log.warn('[ffmpeg] failed', args.join(' '), end.signal ?? end.code, end.stderr.trimEnd())
-      return yield* failWith(end)
+      return yield* failWith(end, args)
     }),
 
     /** Runs `ffmpeg` for what it writes to its output, and for what it tells. */
@@ -193,7 +210,7 @@ const makeFfmpegRunner = Effect.gen(function* () {
       options: Pick<ProgramOptions, 'onOutput' | 'onStderr'>,
     ) {
       const end = yield* runFfmpeg(args, options)
-      if (end.code !== 0) return yield* failWith(end)
+      if (end.code !== 0) return yield* failWith(end, args)
     }),
 
     /** Long runs take turns, so that few go on at once in the whole application. */

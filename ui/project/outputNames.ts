@@ -111,7 +111,7 @@ export async function loadOutputNames(
       if (latest && !isNew) return latest.name
 
       const isUsed = (name: string) => keysThere.has(nameKey(name)) || owned.has(nameKey(name))
-      const stem = outputStem(source) + ending
+      const stem = outputStem(source, dir, extension ? 1 : 2) + ending
       return freeName(stem, extension, (name) => isTaken(name) || isUsed(name))
     },
     keep(source, name) {

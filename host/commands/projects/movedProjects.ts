@@ -3,10 +3,10 @@ import { basename, dirname, isAbsolute, join, relative } from 'node:path'
 import { Effect } from 'effect'
 import { type Move, movedPath, withMovedPaths } from '../../../common/projects'
 import { enqueue, readFileGraceful, readIfThere, writeFileAtomic } from '../../lib/atomicFile'
-import { exists, isInside } from '../../lib/files'
+import { isInside } from '../../lib/files'
 import { copyOf } from '../../lib/keptRecord'
 import { tryIo, whileInUse } from '../../lib/tryIo'
-import { inFolder } from '../../lib/whileAnswering'
+import { isThere } from '../../lib/whileAnswering'
 
 /** The highest folder that may have moved as a whole: a drive that has another letter now. */
 function wholeMove({ from, to }: Move): Move {
@@ -21,10 +21,6 @@ export function movedAlong(path: string, move: Move): string | null {
   const { from, to } = wholeMove(move)
   return isInside(from, path) ? join(to, relative(from, path)) : null
 }
-
-/** False also on a drive that doesn't answer. */
-export const isThere = (path: string) =>
-  inFolder(dirname(path), () => exists(path)).pipe(Effect.orElseSucceed(() => false))
 
 /** The first of these is the project's own. */
 type Moves = readonly [Move, ...Move[]]

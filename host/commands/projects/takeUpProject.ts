@@ -2,9 +2,9 @@ import { isAbsolute } from 'node:path'
 import { Effect } from 'effect'
 import type { Move, ProjectMeta, TakenUpProject } from '../../../common/projects'
 import { followDrafts } from '../../lib/drafts'
-import { inFolder } from '../../lib/whileAnswering'
+import { inFolder, isThere } from '../../lib/whileAnswering'
 import { ProjectRegistry, refuse } from '../../services/ProjectRegistry'
-import { followMoves, followMovesOutside, isThere, movedAlong } from './movedProjects'
+import { followMoves, followMovesOutside, movedAlong } from './movedProjects'
 import { copyToFolder, readProjectFile } from './projectRecord'
 
 /** Of the folder of a project. */

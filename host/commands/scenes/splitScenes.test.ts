@@ -285,6 +285,18 @@ test('clips of an earlier split are replaced, and those that are left go to the 
   expect(kept).toEqual(['clip 2-scene-003.mp4', 'clip-scene-003.srt', 'clip-scene-final.mp4'])
 })
 
+test.runIf(process.platform === 'win32')(
+  'clips of a long name have paths that other programs open, and replace those that had not',
+  async () => {
+    const stem = 'Ao dai '.repeat(30).trim()
+    copyFileSync(file('clip.mp4'), file(`${stem}.mp4`))
+    const earlier = { [`${stem}-scene-009.mp4`]: '' }
+    const { clips, files } = await split(`${stem}.mp4`, [0.5], {}, { earlier })
+    expect(clips.filter(({ path }) => path.length < 260)).toHaveLength(2)
+    expect(files).toEqual(clips.map(({ path }) => basename(path)))
+  },
+)
+
 test('a clip that is still needed stays where no new one takes its place', async () => {
   const keep = ['clip-scene-001.mp4', 'CLIP-Scene-003.MOV']
   const { files, kept } = await split('clip.mp4', [0.5], {}, { earlier: EARLIER, keep })

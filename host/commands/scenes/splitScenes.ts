@@ -75,7 +75,7 @@ const writeClips = Effect.fnUntraced(function* (
   const segments = buildSplitSegments(source.secs, cuts, edits)
   const digits = Math.max(3, String(segments.length).length)
   const extension = resolveExt(input_path, copies, input.format)
-  const stem = outputStem(input_path)
+  const stem = outputStem(input_path, output_dir)
 
   /** How much of each part is written, in seconds of the source. */
   const written = segments.map(() => 0)

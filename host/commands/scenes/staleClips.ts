@@ -16,10 +16,14 @@ export const removeStaleSceneClips = Effect.fnUntraced(
   ) {
     const staying = [...clips.map(({ path }) => path), ...keep]
     const keys = staying.map((path) => nameKey(basename(path)))
-    const start = nameKey(`${outputStem(input_path)}-scene-`)
+    // Earlier versions have shortened no name for Windows.
+    const stems = [outputStem(input_path, output_dir), outputStem(input_path)]
+    const starts = stems.map((stem) => nameKey(`${stem}-scene-`))
     const isStale = (name: string) => {
       const key = nameKey(name)
-      const isClip = key.startsWith(start) && /^\d+\.\w+$/.test(key.slice(start.length))
+      const isClip = starts.some(
+        (start) => key.startsWith(start) && /^\d+\.\w+$/.test(key.slice(start.length)),
+      )
       return isClip && VIDEO_EXTENSIONS.includes(extname(key)) && !keys.includes(key)
     }
     const names = yield* inFolder(output_dir, () => readdir(output_dir))
