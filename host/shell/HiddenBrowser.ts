@@ -152,13 +152,15 @@ async function launchHidden(appDataDir: string) {
   if (!program) throw new NoBrowserError()
   const profile = profileFolder(program, appDataDir)
   const crashDir = join(profile, 'crashes')
-  // There, Puppeteer makes a profile and removes it.
-  if (process.platform === 'win32') return launchBrowser([program], crashDir, ['--headless'])
   const profiles = `${profile}-hidden`
   await removeIfPossible(profiles) // one that was left after all
   const profileDir = join(profiles, randomUUID())
-  return launchBrowser(['/bin/sh', '-c', THEN_REMOVE_PROFILE, profileDir, program], crashDir, [
-    '--headless',
-    `--user-data-dir=${profileDir}`,
-  ])
+  const launch = (...command: [string, ...string[]]) =>
+    launchBrowser(command, crashDir, ['--headless', `--user-data-dir=${profileDir}`])
+  if (process.platform !== 'win32') {
+    return launch('/bin/sh', '-c', THEN_REMOVE_PROFILE, profileDir, program)
+  }
+  const browser = await launch(program)
+  browser.process()?.once('exit', () => removeIfPossible(profileDir))
+  return browser
 }

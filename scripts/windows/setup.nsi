@@ -154,6 +154,7 @@ Section Uninstall
   Delete "$DESKTOP\${PRODUCT}.lnk"
   Delete "$SMPROGRAMS\${PRODUCT}.lnk"
   DeleteRegKey HKCU "${UNINSTALL_KEY}"
+  RMDir /r "$APPDATA\${PRODUCT}\clips" ; gigabytes that the application would make anew
 
   ; The links in the browser, unless they open another copy.
   StrCpy $0 '"$INSTDIR\'

@@ -2,6 +2,7 @@
 ; instead: what keeps the application from starting.
 !include product.nsh
 SilentInstall silent
+Caption "${PRODUCT}" ; the title of its messages
 LoadLanguageFile "${NSISDIR}/Contrib/Language files/English.nlf"
 LoadLanguageFile "${NSISDIR}/Contrib/Language files/Vietnamese.nlf"
 
