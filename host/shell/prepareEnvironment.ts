@@ -1,9 +1,9 @@
 import { Effect } from 'effect'
 import { runProgram } from '../lib/programs/runProgram'
 
-/** Takes from the application's own environment what misleads the programs that it starts. */
+/** The programs that the application starts get its own environment, in which some things would mislead them. */
 export async function prepareEnvironment() {
-  // The terminal's window. zenity would give its dialogs to that, behind the application's or unseen.
+  // That of the terminal. zenity would give its dialogs to it, and they would stay behind others or unseen.
   delete process.env.WINDOWID
   if (process.platform !== 'linux') return
   // Else these programs can't name a file such as "số 2.mp4", and the browser loads nothing from such a folder.

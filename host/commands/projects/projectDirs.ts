@@ -31,10 +31,8 @@ export async function removeLeftovers(projectDir: string) {
   try {
     await emptyDir(projectDir, '.tmp')
     // Without the types, it would follow links, round and round if they lead back.
-    for (const { parentPath, name } of await readdir(projectDir, {
-      recursive: true,
-      withFileTypes: true,
-    })) {
+    const entries = await readdir(projectDir, { recursive: true, withFileTypes: true })
+    for (const { parentPath, name } of entries) {
       if (UNFINISHED.test(name)) await removeIfPossible(join(parentPath, name))
     }
   } catch (error) {

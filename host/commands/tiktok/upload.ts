@@ -40,7 +40,7 @@ const LONGEST_SILENCE = '20 seconds'
 
 /** Posts videos, each once. An upload goes on when the page is lost, and is cancelled as tasks are. */
 export function makeUploads(surroundings: Surroundings) {
-  /** By their jobs, from the moment when they have a browser. */
+  /** The jobs that are running. Each has its browser's sidecar as soon as there is one. */
   const active = new Map<string, Sidecar | null>()
   const alone = (jobId: string) =>
     Effect.acquireRelease(
@@ -50,15 +50,13 @@ export function makeUploads(surroundings: Surroundings) {
       () => Effect.sync(() => active.delete(jobId)),
     )
   return {
-    /** The jobs that are running. */
     active: () => [...active.keys()],
 
     /** Brings the window of a job forward in which TikTok waits for the user. Answers false where it doesn't. */
-    comeForward: async (jobId: string) =>
-      (await active
-        .get(jobId)
-        ?.call('come_forward')
-        .catch(() => false)) === true,
+    async comeForward(jobId: string) {
+      const answer = active.get(jobId)?.call('come_forward')
+      return (await answer?.catch(() => false)) === true
+    },
 
     start(job: UploadStartRequest, session: ApiSession) {
       const tracker = createUploadTracker(job.jobId, propsOf(job))
