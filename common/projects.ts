@@ -61,7 +61,7 @@ export const DRAFT_VERSIONS = {
   pools: 1,
   editor: 1,
   scene: 2,
-  title: 1,
+  title: 2,
   'title-pictures': 1,
   'tiktok-compose': 3,
   'batch-outputs': 2,

@@ -1,11 +1,9 @@
-import { isObject } from '../../../../common/configValues'
 import type { CaptionSegment } from '../../../../common/speech'
-import type { TemplateId } from '../../../../common/titles'
-import { selectedVideoOf, type TitleBatch, withTemplate } from '../work/titleBatch'
+import { selectedVideoOf, type TitleBatch } from '../work/titleBatch'
 import type { ClipScope, TitleVideo } from '../work/titleVideo'
 import { captionClipsFromSegments } from './captions'
 import { isClipVisible, sortTextClips, type TextClip } from './textClip'
-import { adoptLook, normalizeTextLook, type TextLook } from './textLook'
+import { adoptLook, type TextLook } from './textLook'
 
 const isCaption = ({ lane }: TextClip) => lane === 'caption'
 
@@ -72,13 +70,10 @@ export const withCaptions = (batch: TitleBatch, id: string, segments: CaptionSeg
     },
   )
 
-/** Chooses a saved design, which has the look of captions beside its own settings. */
-export function withSavedDesign(batch: TitleBatch, id: TemplateId, saved: unknown) {
-  if (!isObject(saved)) return withTemplate(batch, id, saved)
-  const { captionLook, ...design } = saved
-  const look = normalizeTextLook(captionLook)
+/** Captions get the look that was saved with a design. */
+export function withSavedLook(batch: TitleBatch, look: TextLook): TitleBatch {
   const next = withVideos(
-    withTemplate(batch, id, design),
+    batch,
     () => true,
     ({ texts }) => ({
       texts: texts.map((clip) =>

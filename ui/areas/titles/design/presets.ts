@@ -23,8 +23,8 @@ export interface TitlePreset {
 type Name = 'tiktokTorn' | 'tiktokGradient' | 'tiktokIntro' | 'tiktokNews' | 'tiktokComment'
 
 /**
- * The id of each layer begins with that of the design. A title has nothing else by which `presetOf` could tell what it
- * was made from.
+ * The id of each layer begins with that of the design. So `presetOf` can tell of any title, also of one that was saved,
+ * what it was made from.
  */
 const preset = (id: string, name: Name, holdSec: number, layers: FreeformLayer[]): TitlePreset => ({
   id,

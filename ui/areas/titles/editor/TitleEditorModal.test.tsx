@@ -8,7 +8,6 @@ import { question } from '../../../testing/openTool'
 import { press } from '../../../testing/press'
 import { fill, render } from '../../../testing/render'
 import { signIn } from '../../../testing/signIn'
-import { TITLE_PRESETS } from '../design/presets'
 import { resetTitleHost, titleAnswers } from '../gallery/fakeTitleHost'
 import { titleWork } from '../work/titleWork'
 import { TitleEditorModal } from './TitleEditorModal'
@@ -101,8 +100,7 @@ test('a step back also takes back which design is chosen', async () => {
 
 test('a time counts once it is complete, and the label of the news can be cleared', async () => {
   await edit({ a: '' })
-  const news = TITLE_PRESETS.find(({ id }) => id === 'news')?.config
-  await act(async () => workIn(DIR, titleWork)?.actions.handleTemplate('freeform', news))
+  await act(async () => workIn(DIR, titleWork)?.actions.handleTile('news'))
   const label = document.querySelector('#title-text-news-label') as HTMLTextAreaElement
   expect(label.value).toBe('TIN NÓNG')
   await fill(label, '')

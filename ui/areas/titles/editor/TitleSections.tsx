@@ -2,6 +2,7 @@ import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ScrollArea } from '../../../kit/content/ScrollArea'
 import { Tabs, TabsContent, TabsList, TabsTab } from '../../../kit/content/Tabs'
+import { OriginalDesignButton } from '../picker/OriginalDesignButton'
 import { SaveAsTemplateButton } from '../picker/SaveAsTemplateButton'
 import { TemplatePicker } from '../picker/TemplatePicker'
 import { ClipSettings } from './clips/ClipSettings'
@@ -43,7 +44,10 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
           <TemplatePicker />
         </TabsContent>
         <TabsContent value="style" className="grid gap-3 p-4">
-          <SaveAsTemplateButton />
+          <div className="flex flex-wrap gap-2 *:grow empty:hidden">
+            <SaveAsTemplateButton />
+            <OriginalDesignButton />
+          </div>
           <SelectedSettings id={layerId} />
         </TabsContent>
         <TabsContent value="texts" className="grid gap-3 p-4">

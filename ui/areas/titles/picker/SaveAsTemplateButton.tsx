@@ -23,7 +23,7 @@ export function SaveAsTemplateButton() {
     return null
   return (
     <>
-      <Button variant="outline" size="sm" className="w-full" onClick={() => setOpen(true)}>
+      <Button variant="outline" size="sm" onClick={() => setOpen(true)}>
         <Bookmark />
         {t('titleWorkflow.saved.saveAs')}
       </Button>

@@ -1,10 +1,11 @@
 import { useMutation } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
-import type { TemplateId } from '../../../../common/titles'
 import { describeError, logError } from '../../../client/logging'
 import { Spinner } from '../../../kit/controls/Spinner'
+import { normalizeTextLook } from '../clips/textLook'
 import type { TitleConfig } from '../work/titleTemplates'
+import type { SavedTitle } from '../work/titleVideo'
 import { NewerTemplateTile } from './NewerTemplateTile'
 import { SavedTemplateMenu } from './SavedTemplateMenu'
 import { type Design, inlineTemplateImages, type SavedTitleTemplate } from './savedTemplates'
@@ -12,13 +13,21 @@ import { TemplateTile } from './TemplateTile'
 import { useRequestProblem, useSavedTitleTemplates } from './useSavedTitleTemplates'
 
 interface SavedTemplatesGridProps {
-  appliedId: string | undefined
+  chosen: string
   disabled: boolean
-  onApply(templateId: TemplateId, config: TitleConfig, id: string): void
+  /** As the user has left it in this project; undefined where they have never chosen it. */
+  designOf(id: string): TitleConfig | undefined
+  /** With the design, where the project doesn't have it yet. */
+  onChoose(id: string, loaded?: SavedTitle): void
 }
 
 /** The designs that the user has saved, and those that their team shares. */
-export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTemplatesGridProps) {
+export function SavedTemplatesGrid({
+  chosen,
+  disabled,
+  designOf,
+  onChoose,
+}: SavedTemplatesGridProps) {
   const { t } = useTranslation()
   const problemOf = useRequestProblem()
   const { data: templates, error, refetch } = useSavedTitleTemplates()
@@ -26,7 +35,12 @@ export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTempla
   const apply = (id: string, design: Design) =>
     // Who has gone elsewhere meanwhile doesn't want it any more, so this is not for the mutation itself.
     applying.mutate(design, {
-      onSuccess: (config) => onApply(design.templateId, config, id),
+      onSuccess: ({ captionLook, ...config }) =>
+        onChoose(id, {
+          templateId: design.templateId,
+          config,
+          captionLook: normalizeTextLook(captionLook),
+        }),
       onError(failure) {
         logError(`[title-templates] apply failed: ${describeError(failure)}`)
         toast.error(t('titleWorkflow.saved.applyError'))
@@ -57,10 +71,10 @@ export function SavedTemplatesGrid({ appliedId, disabled, onApply }: SavedTempla
                 name={name}
                 note={noteOf(template)}
                 templateId={templateId}
-                config={config}
-                active={id === appliedId}
+                config={designOf(id) ?? config}
+                active={id === chosen}
                 disabled={disabled || applying.isPending}
-                onSelect={() => apply(id, { templateId, config })}
+                onSelect={() => (designOf(id) ? onChoose(id) : apply(id, { templateId, config }))}
               />
             ) : (
               <NewerTemplateTile name={name} note={noteOf(template)} />

@@ -23,14 +23,12 @@ import {
   type TitleConfig,
   type TitleContent,
 } from './titleTemplates'
-import type { TitleFormat, TitleState, TitleVideo } from './titleVideo'
+import type { TitleDesigns, TitleFormat, TitleState, TitleVideo } from './titleVideo'
 import { timedFor } from './videoTimes'
 
 /** The videos of a project that get titles, and how these look. It is kept with the project. */
-export interface TitleBatch {
+export interface TitleBatch extends TitleDesigns {
   templateId: TemplateId
-  /** Of each template, whichever is the present one. */
-  designs: Record<TemplateId, TitleConfig>
   videos: TitleVideo[]
   selectedId: string | null
   format: TitleFormat
@@ -175,8 +173,9 @@ export function withContentForAll(batch: TitleBatch): TitleBatch {
 }
 
 /** Chooses a template as it was left, or with a finished design. What is written moves along. */
-export function withTemplate(batch: TitleBatch, id: TemplateId, given?: unknown): TitleBatch {
-  const config = given === undefined ? batch.designs[id] : mergeDesign(id, given)
+export function withTemplate(batch: TitleBatch, id: TemplateId, given?: TitleConfig): TitleBatch {
+  if (id === batch.templateId && !given) return batch
+  const config = given ?? batch.designs[id]
   if (batch.videos.length === 0) return withDesign(batch, id, config)
   // So does what was written for all videos at once, unless the design says something itself.
   const stash = forEachTemplate((one) => ({
@@ -226,7 +225,8 @@ export function withPast(batch: TitleBatch, given: TitleBatch): TitleBatch {
     const { content, contentEdited, stash, texts } = before
     return { ...video, content, contentEdited, stash, texts }
   })
-  return { ...back, designs: past.designs, captionLook: past.captionLook, videos }
+  const { selectedId, format } = batch
+  return { ...past, selectedId, format, videos }
 }
 
 /** The paths of the videos that say something else than before; none where the design is another one too. */

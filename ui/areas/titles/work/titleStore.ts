@@ -34,7 +34,9 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
     loadOutputNames(projectDir, TITLE_CARD_DIR),
   ])
   const { version, ...stored } = draft ?? EMPTY_DRAFT
-  const batch = createAtom<TitleBatch>({ ...stored, designs: pictures.restore(stored.designs) })
+  const { designs, changed, saved } = stored
+  const withPictures = pictures.restore({ designs, changed, saved })
+  const batch = createAtom<TitleBatch>({ ...stored, ...withPictures })
   const videoExport = makeVideoExport<TitleVideo>((change) =>
     batch.set((present) => withChanges(present, { videos: changeEach(present.videos, change) })),
   )
@@ -64,7 +66,7 @@ export function keepTitleDraft({ projectDir, batch, pictures }: TitleStore): () 
     saveInBackground({
       projectDir,
       name: 'title',
-      text: pictures.toText({ version: 1, ...latest } satisfies StoredDraft<'title'>),
+      text: pictures.toText({ version: 2, ...latest } satisfies StoredDraft<'title'>),
       async store(dir, text) {
         await pictures.save(dir)
         await invokeDraftSave(dir, 'title', text)

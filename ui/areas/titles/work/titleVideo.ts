@@ -7,7 +7,7 @@ import type { ExportRun, ExportSummary } from '../../../project/exportWorkflow/v
 import type { TextClip } from '../clips/textClip'
 import type { TextLook } from '../clips/textLook'
 import type { TemplateTimeLimit } from './timeLimit'
-import type { TitleConfig, TitleContent } from './titleTemplates'
+import type { Title, TitleConfig, TitleContent } from './titleTemplates'
 
 /** A video that gets a title. */
 export interface TitleVideo {
@@ -49,12 +49,27 @@ export type ClipScope = 'video' | 'all'
 
 export type TitleFormat = SceneSettings['format']
 
-export interface TitleState {
+/** A design that was saved, with the look of captions. */
+export interface SavedTitle extends Title {
+  captionLook: TextLook
+}
+
+/** How the titles of a project look, and could look. */
+export interface TitleDesigns {
+  /** Of each template, whichever is the present one. */
+  designs: Record<TemplateId, TitleConfig>
+  /** Of each template, the tile of the picker that its design is from. */
+  tiles: Record<TemplateId, string>
+  /** What the user has made of the designs of other tiles, by these. */
+  changed: Record<string, Title>
+  /** The saved designs that were chosen, as they came, by their tiles. */
+  saved: Record<string, SavedTitle>
+}
+
+export interface TitleState extends TitleDesigns {
   templateId: TemplateId
   /** The design of all videos. */
   sharedConfig: TitleConfig
-  /** Of each template, also of those that are not chosen. */
-  designs: Record<TemplateId, TitleConfig>
   /** The present template and those that the user has written in, but for the free one. */
   fixedTemplates: TemplateId[]
   videos: TitleVideo[]
@@ -90,12 +105,15 @@ export interface TitleActions {
   handleAddVideos(paths: string[]): void
   handleRemoveVideo(id: string): void
   handleClearVideos(): void
+  /** Clears the list as well, and forgets all designs. */
+  handleStartOver(): void
   handleSelectVideo(id: string): void
-  /**
-   * Chooses a template; with `config`, a finished design, to which the texts of the videos move. A saved
-   * one may have a `captionLook`, which all captions get.
-   */
-  handleTemplate(templateId: TemplateId, config?: unknown): void
+  /** Chooses a template with its latest design. The texts of the videos move to it, as with `handleTile`. */
+  handleTemplate(templateId: TemplateId): void
+  /** Chooses the design of a tile of the picker; one that was `saved` has to be given the first time. */
+  handleTile(tile: string, saved?: SavedTitle): void
+  /** Takes back what the user has made of the present design. */
+  handleOriginal(): void
   handleSharedConfigChange(config: TitleConfig): void
   /** Of the selected video; what else a configuration holds is left out. */
   handleContentChange(content: object): void

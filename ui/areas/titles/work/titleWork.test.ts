@@ -1,6 +1,6 @@
 import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import type { OverlayRenderInput } from '../../../../common/titles'
+import type { OverlayRenderInput, TemplateId } from '../../../../common/titles'
 import { type FreeformConfig, textOfLayer } from '../../../../common/titles/freeformConfig'
 import { answers, hostState } from '../../../gallery/fakeHost'
 import { failure } from '../../../gallery/fakeTasks'
@@ -13,10 +13,18 @@ import { createImageLayer } from '../design/newLayers'
 import { DEFAULT_FREEFORM_CONFIG, TITLE_PRESETS } from '../design/presets'
 import { resetTitleHost, titleAnswers, titleHost } from '../gallery/fakeTitleHost'
 import { isVideoDesigned } from './titleBatch'
+import { mergeDesign } from './titleTemplates'
 import { addTitleVideos, titleWork } from './titleWork'
 
 const CLIPS = ['/a/clip.mp4', '/b/clip.mp4', '/c/other.mov']
 const NEWS = TITLE_PRESETS.find(({ id }) => id === 'news')?.config
+
+/** A design as it comes from the service. */
+const saved = (templateId: TemplateId, config: unknown, captionLook = DEFAULT_CAPTION_LOOK) => ({
+  templateId,
+  config: mergeDesign(templateId, config),
+  captionLook,
+})
 
 /** What the host was asked to make. */
 const rendered: (OverlayRenderInput & { config: FreeformConfig })[] = []
@@ -90,7 +98,7 @@ test('texts stay with another design, and one step back undoes it', async () => 
   const { actions, write, says, designed } = await open(...CLIPS)
   write(0, 'title', 'Giảm 50%')
   expect(designed()).toEqual([true, false, false])
-  actions.handleTemplate('freeform', NEWS)
+  actions.handleTile('news')
   expect(says('news-headline')).toEqual(['Giảm 50%', SAMPLE, SAMPLE])
   expect(designed()).toEqual([true, false, false])
 
@@ -106,19 +114,19 @@ test('a text for all videos is also that of later ones, and stays with another d
   actions.handleApplyToAll()
   actions.handleAddVideos(['/c/other.mov'])
   expect(says('title')).toEqual(['Tết', 'Tết', 'Tết'])
-  actions.handleTemplate('freeform', NEWS)
+  actions.handleTile('news')
   expect(says('news-headline')).toEqual(['Tết', 'Tết', 'Tết'])
   expect(designed()).toEqual([true, true, true])
 
   actions.handleClearVideos()
-  actions.handleTemplate('freeform', DEFAULT_FREEFORM_CONFIG)
+  actions.handleTile('freeform')
   actions.handleAddVideos(CLIPS)
   expect(designed()).toEqual([false, false, false])
 })
 
 test('when the list is cleared, a text for all videos goes with them, and the look stays', async () => {
   const { state, actions, write, says, designed } = await open(...CLIPS)
-  actions.handleTemplate('freeform', NEWS)
+  actions.handleTile('news')
   write(0, 'news-headline', 'Tết')
   actions.handleApplyToAll()
   actions.handleClearVideos()
@@ -160,7 +168,7 @@ test('texts move between all templates, and what finds no place in one is back w
   actions.handleTemplate('custom') // which has no texts
   actions.handleTemplate('tiktok-intro')
   expect(typed(work)[0]).toEqual({ title: 'Tết 2027', subtitle: 'Chỉ hôm nay' })
-  actions.handleTemplate('freeform', NEWS)
+  actions.handleTile('news')
   expect(says('news-headline')).toEqual(['Tết 2027', SAMPLE])
   expect(state.get().fixedTemplates).toEqual(['tiktok-gradient', 'tiktok-intro'])
   actions.handleUndo()
@@ -172,10 +180,10 @@ test('texts move between all templates, and what finds no place in one is back w
 test('a text for all videos moves to another template too, for later ones as well', async () => {
   const work = await open('/a/clip.mp4', '/b/clip.mp4')
   const { actions, says, designed } = work
-  actions.handleTemplate('tiktok-news', { tag: 'SALE' })
+  actions.handleTile('1', saved('tiktok-news', { tag: 'SALE' }))
   actions.handleContentChange({ tag: 'SALE', headline: 'Hàng về' })
   actions.handleApplyToAll()
-  actions.handleTemplate('freeform', DEFAULT_FREEFORM_CONFIG)
+  actions.handleTile('freeform')
   actions.handleAddVideos(['/c/other.mov'])
   expect(says('title')).toEqual(['Hàng về', 'Hàng về', 'Hàng về'])
   expect(says('sub')).toEqual(Array(3).fill('Dòng phụ ngắn gọn')) // the label belongs to its design
@@ -208,7 +216,7 @@ test('the texts that an earlier version kept for each template are all there', a
   expect(state.get().fixedTemplates).toEqual(['tiktok-news'])
   actions.handleTemplate('tiktok-news')
   expect(typed(work)).toEqual([{ tag: '', headline: 'Hàng về' }])
-  actions.handleTemplate('freeform', NEWS)
+  actions.handleTile('news')
   expect(says('news-headline')).toEqual(['Tết'])
 
   // By now both come from the same place.
@@ -238,8 +246,8 @@ test('samples of a template never get into a video, and what the user has writte
 
 test('titles of every template are kept with the project', async () => {
   const { actions } = await open('/a/clip.mp4')
-  actions.handleTemplate('custom', { image: 'data:image/png;base64,AAAA', widthRatio: 0.7 })
-  actions.handleTemplate('tiktok-news', { position: 'bottom' })
+  actions.handleTile('1', saved('custom', { image: 'data:image/png;base64,AAAA', widthRatio: 0.7 }))
+  actions.handleTile('2', saved('tiktok-news', { position: 'bottom' }))
   actions.handleContentChange({ tag: '', headline: 'Hàng về' })
   await isAllSaved()
   const { state, actions: later } = await open()
@@ -362,7 +370,7 @@ test('captions that arrive are a step of their own, and silence is none', async 
 test('a saved design has nothing of an old video said in new ones', async () => {
   const price = { ...DEFAULT_FREEFORM_CONFIG, texts: '{"title":"Son 199k","sub":"Chỉ hôm nay"}' }
   const { actions, write, designed, atRest } = await open(...CLIPS)
-  actions.handleTemplate('freeform', bakeFreeformTexts(price))
+  actions.handleTile('1', saved('freeform', bakeFreeformTexts(price)))
   write(0, 'title', 'Áo mới')
   write(1, 'title', 'Váy mới')
   expect(designed()).toEqual([true, true, false])
@@ -380,7 +388,7 @@ test.each([
   const { state, actions } = await open('/a/clip.mp4')
   const own = { ...DEFAULT_CAPTION_LOOK, color: '#22d3ee', y: 100 }
   actions.handleClipsChange([{ ...line('Chào', 0, 1), look: own }])
-  actions.handleTemplate('freeform', { ...DEFAULT_FREEFORM_CONFIG, captionLook })
+  actions.handleTile('1', saved('freeform', null, captionLook))
   expect(state.get().videos[0]?.texts[0]?.look).toMatchObject(look)
   expect(state.get().captionLook).toEqual(captionLook)
 })
@@ -389,7 +397,7 @@ test('a saved design brings the look of captions, and takes it along with one st
   const { state, actions } = await open('/a/clip.mp4')
   actions.handleClipsChange([line('Chào', 0, 1)])
   const looks = () => [state.get().captionLook, state.get().videos[0]?.texts[0]?.look]
-  actions.handleTemplate('tiktok-torn', { title: 'Tết', captionLook: YELLOW })
+  actions.handleTile('1', saved('tiktok-torn', { title: 'Tết' }, YELLOW))
   expect(looks()).toEqual([YELLOW, YELLOW])
   expect(state.get().sharedConfig).not.toHaveProperty('captionLook')
   actions.handleUndo()
@@ -533,7 +541,7 @@ test.each<[string, (work: Awaited<ReturnType<typeof open>>) => void, due: string
   const before = await open(...CLIPS)
   const { layers } = DEFAULT_FREEFORM_CONFIG
   const design = { ...DEFAULT_FREEFORM_CONFIG, layers: [createImageLayer(picture), ...layers] }
-  before.actions.handleTemplate('freeform', design)
+  before.actions.handleSharedConfigChange(design)
   before.write(0, 'title', 'Giảm 50%')
   before.actions.handleRender()
   await before.atRest()
@@ -547,6 +555,52 @@ test.each<[string, (work: Awaited<ReturnType<typeof open>>) => void, due: string
     return videos.filter((video) => !exported.includes(video)).map(({ path }) => path)
   }
   await expect.poll(dueNow).toEqual([...due, '/new/clip.mp4'])
+})
+
+test('a look at other designs changes none, and what is written meanwhile goes along', async () => {
+  const picture = `data:image/png;base64,${'E'.repeat(30_000)}`
+  const work = await open('/a/clip.mp4')
+  const { state, actions, write, stop } = work
+  const addLogo = () => {
+    const { layers, ...design } = state.get().sharedConfig as FreeformConfig
+    const logo = createImageLayer(picture, `logo of ${state.get().tiles.freeform}`)
+    actions.handleSharedConfigChange({ ...design, layers: [...layers, logo] })
+  }
+  const logoIn = ({ layers }: FreeformConfig) => layers.find(({ image }) => image === picture)?.id
+  const torn = TITLE_PRESETS.find(({ id }) => id === 'torn')?.config
+  addLogo()
+  actions.handleTile('torn')
+  write(0, 'torn-title', 'Tết')
+  addLogo()
+  actions.handleTile('1', saved('freeform', torn)) // whose layers are those of the other
+  addLogo()
+  for (const id of ['news', 'intro', 'tiktok-news', 'comment']) actions.handleTile(id)
+  write(0, 'comment-text', 'Tết 2027')
+  stop()
+  await isAllSaved()
+  expect(titleHost.drafts.title).not.toContain(picture)
+
+  const later = await open()
+  for (const id of ['torn', '1', 'freeform', 'torn']) {
+    later.actions.handleTile(id)
+    expect(logoIn(later.state.get().sharedConfig as FreeformConfig)).toBe(`logo of ${id}`)
+  }
+  expect(later.says('torn-title')).toEqual(['Tết 2027'])
+  later.actions.handleOriginal()
+  expect(later.state.get().sharedConfig).toMatchObject({ layers: torn?.layers })
+  expect(later.says('torn-title')).toEqual(['Tết 2027'])
+  later.actions.handleStartOver()
+  later.actions.handleTile('1', saved('freeform', torn))
+  expect(later.state.get()).toMatchObject({ sharedConfig: { layers: torn?.layers }, changed: {} })
+})
+
+test('a design of an earlier version is the user’s own of the one that it was made from', async () => {
+  const [torn] = TITLE_PRESETS
+  const freeform = { ...torn?.config, startSec: 3 }
+  titleHost.drafts.title = JSON.stringify({ version: 1, designs: { freeform }, videos: [] })
+  const { state, actions } = await open()
+  for (const id of ['news', 'torn']) actions.handleTile(id)
+  expect(state.get().sharedConfig.startSec).toBe(3)
 })
 
 test('without its picture a design is not exported, and has it again as soon as that is back', async () => {

@@ -3,15 +3,10 @@ import { inBackground } from '../../../client/logging'
 import { cancelRun, endSummary, exportPhase } from '../../../project/exportWorkflow/videoExport'
 import { watchVideos } from '../../../project/exportWorkflow/watchVideos'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
-import {
-  isCaptionEligible,
-  withClips,
-  withLookOf,
-  withoutCaptions,
-  withSavedDesign,
-} from '../clips/clipBatch'
+import { isCaptionEligible, withClips, withLookOf, withoutCaptions } from '../clips/clipBatch'
 import { captionTitles } from './captionTitles'
 import { exportTitles } from './exportTitles'
+import { withOriginal, withTile } from './tileDesigns'
 import { computeTimeLimit, isStartTooLate } from './timeLimit'
 import {
   changedSince,
@@ -27,7 +22,9 @@ import {
   withoutPicture,
   withoutVideos,
   withSharedConfig,
+  withTemplate,
 } from './titleBatch'
+import { UNTOUCHED_DESIGNS } from './titleDraft'
 import { titleRecipes } from './titleRecipes'
 import { keepTitleDraft, loadTitleStore, type TitleStore } from './titleStore'
 import type { TitleActions, TitleState, TitleVideo } from './titleVideo'
@@ -104,7 +101,7 @@ function exportedIn({ batch, pictures }: TitleStore) {
 
 /** What follows from the videos and their designs alone. */
 function designState(batch: TitleBatch) {
-  const { templateId, designs, videos, format, captionLook } = batch
+  const { templateId, designs, tiles, changed, saved, videos, format, captionLook } = batch
   const sharedConfig = sharedConfigOf(batch)
   const title = { templateId, sharedConfig }
   const selectedVideo = selectedVideoOf(batch)
@@ -116,6 +113,9 @@ function designState(batch: TitleBatch) {
   return {
     ...title,
     designs,
+    tiles,
+    changed,
+    saved,
     fixedTemplates: fixedTemplates(batch),
     videos,
     selectedVideo,
@@ -145,6 +145,13 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
     captionSummary.set(null)
     return changedSince(before, batch.get())
   }
+  const choose = (change: (present: TitleBatch) => TitleBatch) => {
+    const present = batch.get()
+    const next = change(present)
+    if (next === present) return
+    edit(() => next)
+    if (next.templateId !== present.templateId) summary.set(null)
+  }
   const changeList = (next: (present: TitleBatch) => TitleBatch) => {
     batch.set(next)
     summary.set(null)
@@ -170,14 +177,15 @@ function actionsOn(store: TitleStore, state: ReadonlyAtom<TitleState>): TitleAct
         return videos.length > 0 ? { ...present, videos } : withoutVideos(present)
       }),
     handleClearVideos: () => changeList(withoutVideos),
+    handleStartOver() {
+      changeList(withoutVideos)
+      edit((present) => ({ ...present, ...UNTOUCHED_DESIGNS }))
+    },
     handleSelectVideo: (selectedId) => batch.set((present) => ({ ...present, selectedId })),
 
-    handleTemplate(templateId, config) {
-      const isOther = templateId !== batch.get().templateId
-      if (!isOther && config === undefined) return
-      edit((present) => withSavedDesign(present, templateId, config))
-      if (isOther) summary.set(null)
-    },
+    handleTemplate: (templateId) => choose((present) => withTemplate(present, templateId)),
+    handleTile: (tile, saved) => choose((present) => withTile(present, tile, saved)),
+    handleOriginal: () => choose(withOriginal),
     handleSharedConfigChange: (config) => edit((present) => withSharedConfig(present, config)),
     handleContentChange(content) {
       if (selectedVideoOf(batch.get())) edit((present) => withContent(present, content))

@@ -6,7 +6,6 @@ import {
   exportNodeTypes,
 } from '../../../project/exportWorkflow/ExportWorkflowCanvas'
 import { useNews } from '../../../project/work'
-import { DEFAULT_FREEFORM_CONFIG } from '../design/presets'
 import { TitleEditorModal } from '../editor/TitleEditorModal'
 import { titleWork } from '../work/titleWork'
 import { TitleDesignNode } from './TitleDesignNode'
@@ -39,8 +38,7 @@ export function TitleWorkflowCanvas() {
     setEditedPath(path)
   }
   function reset() {
-    actions.handleClearVideos()
-    actions.handleTemplate('freeform', DEFAULT_FREEFORM_CONFIG)
+    actions.handleStartOver()
     setEditedPath(null)
     markReset()
   }

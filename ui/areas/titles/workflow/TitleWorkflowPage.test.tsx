@@ -64,7 +64,7 @@ test('a text that a video ends before is named, unless its design can make room 
   await open({ a: 'Tết', b: '' })
   const actions = workIn(PROJECT_DIR, titleWork)?.actions
   const torn = TITLE_PRESETS.find(({ id }) => id === 'torn')?.config as FreeformConfig
-  actions?.handleTemplate('freeform', torn)
+  actions?.handleTile('torn')
   actions?.handleContentChange({ texts: '{"torn-title":"Tết","torn-slogan1":"Lưu lại"}' })
   await expect.poll(stepText('export')).toContain('Will export 1/2 videos in 9:16.')
   expect(stepText('export')()).not.toContain('Lưu lại')
