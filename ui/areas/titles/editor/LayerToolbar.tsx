@@ -1,4 +1,5 @@
 import { ArrowDown, ArrowUp, ImagePlus, Square, Type } from 'lucide-react'
+import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { toast } from 'sonner'
 import { type FreeformLayer, MOST_LAYERS } from '../../../../common/titles/freeformConfig'
@@ -8,6 +9,7 @@ import { IconAction } from '../../../kit/controls/IconAction'
 import { baseName } from '../../../kit/format'
 import { addLayer } from '../design/addLayer'
 import { createBoxLayer, createImageLayer, createTextLayer } from '../design/newLayers'
+import { layerTextId } from '../panels/FreeformTextsPanel'
 import { importImageFile, pickImageFile } from '../panels/importImage'
 import { DeleteButton } from './DeleteButton'
 import { useTitleDesign } from './useTitleDesign'
@@ -36,6 +38,12 @@ export function LayerToolbar({ texts, selected, hasKeys, onPick }: LayerToolbarP
     change((present) => ({ layers: addLayer({ ...present, texts }, added) }))
     onPick([added.id])
   }
+  /** What the user types next is this text. */
+  function addText() {
+    const text = createTextLayer()
+    flushSync(() => add(text))
+    document.getElementById(layerTextId(text.id))?.focus()
+  }
   async function addImage() {
     const path = await pickImageFile()
     if (path === null) return
@@ -51,7 +59,7 @@ export function LayerToolbar({ texts, selected, hasKeys, onPick }: LayerToolbarP
 
   return (
     <>
-      <Button {...addButton} onClick={() => add(createTextLayer())}>
+      <Button {...addButton} onClick={addText}>
         <Type />
         {t('autoThumbnail.freeform.addText')}
       </Button>

@@ -72,6 +72,15 @@ test.each([
   expect(open.mock.calls).toEqual(path === undefined ? [] : [[path]])
 })
 
+test('whoever adds a text writes it at once', async () => {
+  await edit({ a: 'Tết' })
+  await press('Add text')
+  expect(document.activeElement).toMatchObject({ value: '', placeholder: 'Tiêu đề của bạn' })
+  expect(document.activeElement).not.toBe(field())
+  await fill(document.activeElement as HTMLTextAreaElement, 'Sale 50 off')
+  expect(said()).toEqual([expect.stringContaining('"Sale 50 off"')])
+})
+
 test('a design can be saved as soon as it is the user’s own', async () => {
   await signIn()
   await edit({ a: '' })

@@ -6,6 +6,9 @@ import { Textarea } from '../../../kit/controls/Textarea'
 import { editedTextOf, textLayers } from '../design/layerTexts'
 import { useLayerName } from '../design/useLayerName'
 
+/** Of the field in which a layer is written. */
+export const layerTextId = (layerId: string) => `title-text-${layerId}`
+
 interface FreeformTextsPanelProps {
   /** With what the video says. */
   config: FreeformConfig
@@ -37,12 +40,12 @@ export function FreeformTextsPanel({ config, isWriting, ...events }: FreeformTex
     <div ref={fields} className="grid auto-cols-fr grid-cols-2 gap-x-4 gap-y-2">
       {layers.map((layer, index) => (
         <div key={layer.id} className="grid content-start gap-1">
-          <Label htmlFor={`title-text-${layer.id}`}>
+          <Label htmlFor={layerTextId(layer.id)}>
             {layerName(layer).trim() ||
               t('autoThumbnail.freeform.textOfLayer', { index: index + 1 })}
           </Label>
           <Textarea
-            id={`title-text-${layer.id}`}
+            id={layerTextId(layer.id)}
             rows={1}
             placeholder={layer.text.replaceAll('\n', ' ')}
             value={editedTextOf(config, layer)}
