@@ -1,23 +1,35 @@
 import { clampHoldSec } from '../configValues'
-import type { FreeformConfig } from './freeformConfig'
+import type { FreeformConfig, FreeformLayer } from './freeformConfig'
 import { TEAR } from './tornTitle'
 
 // A design has one time for all videos. In one that is over before, texts that follow each other share what
 // there is, so that all of them are seen.
 
+/** The layers that a design came with. What the user has added is seen at the same seconds in every video. */
+export interface GivenPart {
+  /** When they begin, in seconds of the title. */
+  start: number
+  holdSec: number
+  has(layer: FreeformLayer): boolean
+}
+
 /** The design as it is timed in a video of this length. */
-export function shareTime(config: FreeformConfig, videoSecs: number): FreeformConfig {
-  const share = shareOf(config, videoSecs)
+export function shareTime(
+  config: FreeformConfig,
+  { start, holdSec, has }: GivenPart,
+  videoSecs: number,
+): FreeformConfig {
+  const share = shareOf({ startSec: config.startSec + start, holdSec }, videoSecs)
   if (share >= 1) return config
-  return {
-    ...config,
-    holdSec: clampHoldSec(config.holdSec * share),
-    layers: config.layers.map((layer) => ({
-      ...layer,
-      start: layer.start * share,
-      duration: layer.duration * share,
-    })),
-  }
+  const layers = config.layers.map((layer) => {
+    if (!has(layer)) return layer
+    const from = layer.start - start
+    const duration = Math.min(layer.duration, holdSec - from) * share
+    return { ...layer, start: start + from * share, duration }
+  })
+  const addedEnds = layers.map((layer) => (has(layer) ? 0 : layer.start + layer.duration))
+  const end = Math.max(start + holdSec * share, Math.min(config.holdSec, Math.max(...addedEnds)))
+  return { ...config, holdSec: clampHoldSec(end), layers }
 }
 
 const shareOf = ({ startSec, holdSec }: { startSec: number; holdSec: number }, videoSecs: number) =>

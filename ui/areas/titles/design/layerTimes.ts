@@ -26,6 +26,8 @@ export const setLayerTiming = (
 /** Times closer than this are the same to the user. */
 const TOLERANCE_SEC = 0.05
 
+export const isSameTime = (sec: number, other: number) => Math.abs(sec - other) < TOLERANCE_SEC
+
 /** Has the layers that lasted to the end of a title last to its new end. */
 export function stretchLayersToHold(layers: FreeformLayer[], oldHold: number, newHold: number) {
   const endOf = ({ start, duration }: FreeformLayer) => Math.min(start + duration, oldHold)
@@ -49,16 +51,27 @@ export const retimeTitle = (config: FreeformConfig, startSec: number, holdSec: n
 const seenSecs = ({ holdSec }: FreeformConfig, { start, duration }: FreeformLayer) =>
   start < holdSec ? Math.min(duration, holdSec - start) : duration
 
+/** Has a title last longer, while its layers are seen as before. */
+export const lengthenTitle = (config: FreeformConfig, holdSec: number): FreeformConfig =>
+  holdSec > config.holdSec
+    ? {
+        ...config,
+        holdSec,
+        layers: config.layers.map((layer) => ({ ...layer, duration: seenSecs(config, layer) })),
+      }
+    : config
+
 /** Changes a layer. With another time it is seen to its end, and the title lasts as long if need be. */
 export function changeLayer(config: FreeformConfig, id: string, changes: Partial<FreeformLayer>) {
-  const layers = config.layers.map((layer) => (layer.id === id ? { ...layer, ...changes } : layer))
-  if (changes.start === undefined && changes.duration === undefined) return { ...config, layers }
+  const isRetimed = changes.start !== undefined || changes.duration !== undefined
   const ends = config.layers.flatMap((layer) => {
-    if (layer.id !== id) return []
+    if (layer.id !== id || !isRetimed) return []
     const { start = layer.start, duration = seenSecs(config, layer) } = changes
     return start + duration
   })
-  return { ...config, layers, holdSec: clampHoldSec(Math.max(config.holdSec, ...ends)) }
+  const title = lengthenTitle(config, clampHoldSec(Math.max(config.holdSec, ...ends)))
+  const layers = title.layers.map((layer) => (layer.id === id ? { ...layer, ...changes } : layer))
+  return { ...title, layers }
 }
 
 /**
@@ -85,10 +98,14 @@ export function retimeFreeformLayers(
     ...config,
     startSec,
     holdSec: clampHoldSec(toTenths(end - startSec)),
-    layers: timed.map(({ layer, from, to, isSeen }) =>
-      isSeen
+    layers: timed.map(({ layer, from, to }) =>
+      layer.id === id
         ? setLayerTiming(layer, from - startSec, to - from)
-        : setLayerTiming(layer, config.startSec + layer.start - startSec, layer.duration),
+        : {
+            ...layer,
+            start: clampNumber(layer.start + (config.startSec - startSec), 0, LONGEST_SEC, 0),
+            duration: seenSecs(config, layer),
+          },
     ),
   }
 }

@@ -5,8 +5,8 @@ import {
   mergeFreeformConfig,
 } from '../../../../common/titles/freeformConfig'
 import { bakeFreeformTexts } from '../design/layerTexts'
-import { changeLayer, retimeTitle } from '../design/layerTimes'
-import { createTextLayer } from '../design/newLayers'
+import { changeLayer, retimeFreeformLayers, retimeTitle } from '../design/layerTimes'
+import { createImageLayer, createTextLayer } from '../design/newLayers'
 import { TITLE_PRESETS } from '../design/presets'
 import { mergeDesign, type TitleConfig } from './titleTemplates'
 import type { TitleVideo } from './titleVideo'
@@ -163,6 +163,32 @@ test('who changes a title in a short video sets its times only with a time', () 
     [0, 2.5],
     [2.5, 4],
   ])
+})
+
+test.each<[string, number, (seen: FreeformConfig) => FreeformConfig, logo: number[]]>([
+  ['dragged to the end', 4.3, (seen) => retimeFreeformLayers(seen, 'logo', 3.8, 8.8), [3.8, 8.8]],
+  ['dragged to the end', 18, (seen) => retimeFreeformLayers(seen, 'logo', 13, 18), [13, 18]],
+  ['dragged to the front', 4.3, (seen) => retimeFreeformLayers(seen, 'logo', 0, 5), [0, 5]],
+  ['given a time', 4.3, (seen) => changeLayer(seen, 'logo', { start: 12 }), [13, 18]],
+])('a logo that is %s in a video of %d s moves nothing else', (_, secs, change, expected) => {
+  const logo = { ...createImageLayer('data:', 'logo'), start: 1 }
+  const own = { ...torn, startSec: 1, layers: [...torn.layers, logo], texts }
+  const seen = timedFor(own, secs)
+  const once = withOwnTimes(own, seen, change(seen))
+  const seenAgain = timedFor(once, 4.3)
+  const coloured = changeLayer(seenAgain, 'torn-title', { color: '#ff0000' })
+  for (const changed of [once, withOwnTimes(once, seenAgain, coloured)]) {
+    for (const length of [4.3, 9, 18, 30]) {
+      expect(turns(changed, length).flat()).toEqual(
+        turns(own, length)
+          .flat()
+          .map((sec) => expect.closeTo(sec)),
+      )
+      const timed = timedFor(changed, length)
+      const { from, to } = layerTiming(timed, timed.layers.find(({ id }) => id === 'logo') ?? logo)
+      expect([from, to]).toEqual(expected.map((sec) => expect.closeTo(sec)))
+    }
+  }
 })
 
 test.each(['gradient', 'intro', 'news', 'comment'])(

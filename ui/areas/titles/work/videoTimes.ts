@@ -3,11 +3,11 @@ import {
   type FreeformLayer,
   layerTiming,
 } from '../../../../common/titles/freeformConfig'
-import { shareTime, shareTornTime } from '../../../../common/titles/sharedTime'
+import { type GivenPart, shareTime, shareTornTime } from '../../../../common/titles/sharedTime'
 import { TEAR } from '../../../../common/titles/tornTitle'
 import { isClipVisible } from '../clips/textClip'
 import { withoutSamples } from '../design/layerTexts'
-import { createTextLayer } from '../design/newLayers'
+import { isSameTime, lengthenTitle, toTenths } from '../design/layerTimes'
 import { FINISHED_LAYERS, presetOf } from '../design/presets'
 import { mergeTornConfig, type TornConfig } from '../templates/torn/tornConfig'
 import { isFreeform, type TitleConfig } from './titleTemplates'
@@ -18,7 +18,8 @@ export function timedFor<Config extends TitleConfig>(config: Config, secs: numbe
 export function timedFor(config: TitleConfig, secs: number | null): TitleConfig {
   if (!secs) return config
   if (isFreeform(config)) {
-    return hasGivenTimes(config) && saysMoreLater(config) ? shareTime(config, secs) : config
+    const given = givenPart(config)
+    return given && saysMoreLater(config) ? shareTime(config, given, secs) : config
   }
   const isShared = isTorn(config) && hasTornTimes(config) && sloganOf(config).length > 0
   return isShared ? shareTornTime(config, secs) : config
@@ -46,37 +47,60 @@ const EARLIER_STARTS = new Map([
   ['torn-desc', 0.5],
 ])
 
-const NEW_LAYER = createTextLayer()
+/** The layer that it was in its finished design; none for one that the user has added. */
+const givenLayer = ({ id }: FreeformLayer) => FINISHED_LAYERS.find((layer) => layer.id === id)
 
-function hasGivenTimes(config: FreeformConfig): boolean {
-  const { holdSec } = config
-  if (holdSec !== presetOf(config)?.config.holdSec) return false
-  const endOf = ({ start, duration }: FreeformLayer) => Math.min(holdSec, start + duration)
-  return config.layers.every((layer) => {
-    if (layer.goesWith.length > 0) return true
-    const given = FINISHED_LAYERS.find(({ id }) => id === layer.id) ?? NEW_LAYER
-    const starts = [given.start, EARLIER_STARTS.get(layer.id)]
-    return starts.includes(layer.start) && endOf(layer) === endOf(given)
+/** Those that have times of their own. */
+const givenLayers = ({ layers }: FreeformConfig) =>
+  layers.filter((layer) => layer.goesWith.length === 0 && givenLayer(layer))
+
+/** What a design came with; null once the user has set a time of that. */
+function givenPart(config: FreeformConfig): GivenPart | null {
+  const { holdSec } = presetOf(config)?.config ?? {}
+  if (!holdSec) return null
+  const layers = givenLayers(config).map((layer) => ({ layer, given: givenLayer(layer) ?? layer }))
+  const start = Math.min(...layers.map(({ layer, given }) => layer.start - given.start))
+  const hasGivenTimes = layers.every(({ layer, given }) => {
+    const starts = [given.start, EARLIER_STARTS.get(layer.id) ?? given.start]
+    const end = Math.min(config.holdSec, layer.start + layer.duration)
+    return (
+      starts.some((sec) => isSameTime(start + sec, layer.start)) &&
+      isSameTime(start + Math.min(holdSec, given.start + given.duration), end)
+    )
   })
+  return hasGivenTimes ? { start, holdSec, has: (layer) => Boolean(givenLayer(layer)) } : null
 }
 
-/** A design that was changed as it is `seen` in one video. Unless a time was changed, it keeps its own. */
+/**
+ * A design that was changed as it is `seen` in one video. Unless the user has set a time of what it came with, that
+ * keeps its own, whatever became of the layers that they have added.
+ */
 export function withOwnTimes(
   own: FreeformConfig,
   seen: FreeformConfig,
   changed: FreeformConfig,
 ): FreeformConfig {
-  const timesIn = ({ layers }: FreeformConfig, { id }: FreeformLayer) => {
-    const layer = layers.find((one) => one.id === id)
-    return layer && { start: layer.start, duration: layer.duration }
-  }
-  const isSame = (layer: FreeformLayer) => {
-    const { start, duration } = timesIn(seen, layer) ?? layer
-    return layer.start === start && layer.duration === duration
-  }
-  if (changed.holdSec !== seen.holdSec || !changed.layers.every(isSame)) return changed
-  const layers = changed.layers.map((layer) => ({ ...layer, ...timesIn(own, layer) }))
-  return { ...changed, holdSec: own.holdSec, layers }
+  const given = givenPart(own)
+  if (!given || seen.layers === own.layers) return changed
+  const moves = givenLayers(changed).flatMap((layer) => {
+    const before = layerTiming(seen, seen.layers.find(({ id }) => id === layer.id) ?? layer)
+    const { from, to } = layerTiming(changed, layer)
+    return [from - before.from, to - before.to]
+  })
+  const [by = 0] = moves // the title may begin at another time as a whole
+  if (!moves.every((move) => isSameTime(move, by))) return changed
+
+  const start = toTenths(own.startSec + by - changed.startSec)
+  const addedEnds = changed.layers.map((layer) =>
+    given.has(layer) ? 0 : layerTiming(changed, layer).to - changed.startSec,
+  )
+  const holdSec = Math.max(start + given.start + given.holdSec, ...addedEnds)
+  const timed = lengthenTitle(own, holdSec)
+  const layers = changed.layers.map((layer) => {
+    const before = given.has(layer) && timed.layers.find(({ id }) => id === layer.id)
+    return before ? { ...layer, start: before.start + start, duration: before.duration } : layer
+  })
+  return { ...changed, holdSec, layers }
 }
 
 /** What is seen for less time, nobody notices. */
