@@ -1,4 +1,4 @@
-import { RotateCw, Trash2 } from 'lucide-react'
+import { RotateCw, Trash2, X } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { LONGEST_TEXT } from '../../../../common/voice'
 import { Button } from '../../../kit/controls/Button'
@@ -6,28 +6,34 @@ import { Textarea } from '../../../kit/controls/Textarea'
 import { AudioPlayButton } from '../../../media/AudioPlayButton'
 import { VoiceJobStatusBadge } from '../jobs/VoiceJobStatusBadge'
 import { useCountsCredits } from '../work/voiceFlow'
-import { isActiveVoiceJob, isToFetch, type VoiceJob } from '../work/voiceJob'
+import { isActiveVoiceJob, isToFetch, type VoiceFile, type VoiceJob } from '../work/voiceJob'
 
 interface VoiceBatchBoxRowProps {
   /** Names the box. */
   label: string
   text: string
-  /** Of the voice that was made from the text. */
+  /** Of the latest voice that was made from the text. */
   job: VoiceJob | undefined
+  /** The voice that there is. */
+  voice: VoiceFile | undefined
   /** The voice is still to be made. */
   isPending: boolean
   submitting: boolean
   onTextChange(text: string): void
   onRedo(): void
+  /** The voice is not to be made again. */
+  onKeep(): void
   onRemove(): void
 }
 
 /** One script, and below it what has become of it. */
 export function VoiceBatchBoxRow(props: VoiceBatchBoxRowProps) {
-  const { label, text, job, isPending, submitting } = props
+  const { label, text, job, voice, isPending, submitting } = props
   const { t } = useTranslation()
   const length = text.trim().length
   const countsCredits = useCountsCredits()
+  const canKeep = isPending && voice !== undefined
+  const redo = t(canKeep ? 'common.cancel' : 'voiceBatch.redo')
   const isLocked = submitting || (job !== undefined && isActiveVoiceJob(job))
   return (
     <li className="grid gap-1">
@@ -49,20 +55,20 @@ export function VoiceBatchBoxRow(props: VoiceBatchBoxRowProps) {
               : t('voice.perCreditHint', { num: length })}
           </span>
         )}
-        {job?.localPath && (
-          <AudioPlayButton path={job.localPath} name={label} variant="ghost" size="icon-sm" />
+        {voice && (
+          <AudioPlayButton path={voice.localPath} name={label} variant="ghost" size="icon-sm" />
         )}
         <span className="grow" />
-        {job?.status === 'completed' && !isToFetch(job) && (
+        {(canKeep || (job?.status === 'completed' && !isToFetch(job))) && (
           <Button
             variant="ghost"
             size="xs"
-            aria-label={`${t('voiceBatch.redo')}: ${label}`}
+            aria-label={`${redo}: ${label}`}
             disabled={submitting}
-            onClick={props.onRedo}
+            onClick={canKeep ? props.onKeep : props.onRedo}
           >
-            <RotateCw />
-            {t('voiceBatch.redo')}
+            {canKeep ? <X /> : <RotateCw />}
+            {redo}
           </Button>
         )}
         <Button

@@ -75,6 +75,11 @@ test.each<Case>([
   },
   { summary: made, lines: ['Created 4/4 voices · used 1,234 credits', 'Redo all'] },
   {
+    summary: { ...pending, redone: 1 },
+    state: { balance: 1e9 },
+    lines: ['Will create 3 voices (Intro 1 · Body 2)', 'Create 3 voices', 'Cancel'],
+  },
+  {
     summary: { ...pending, ...made, failed: 1 },
     state: { balance: 1e9 },
     lines: [

@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Badge } from '../../../kit/controls/Badge'
 import { Button } from '../../../kit/controls/Button'
-import { boxJob, isBoxPending } from '../work/boxJob'
+import { boxJob, boxVoice, isBoxPending } from '../work/boxJob'
 import type { VoiceSection } from '../work/voiceBatch'
 import { useVoiceFlow } from '../work/voiceFlow'
 import { VoiceBatchBoxRow } from './VoiceBatchBoxRow'
@@ -58,10 +58,12 @@ export function VoiceBatchSection({ section }: { section: VoiceSection }) {
             label={`${label} ${index + 1}`}
             text={box.text}
             job={boxJob(box, jobs)}
+            voice={boxVoice(box, jobs)}
             isPending={isBoxPending(box, jobs)}
             submitting={batch.submitting}
             onTextChange={(text) => actions.handleBoxText(box.id, text)}
             onRedo={() => actions.handleRedoBox(box.id)}
+            onKeep={() => actions.handleKeepVoices(box.id)}
             onRemove={() => removeBox(box.id)}
           />
         ))}

@@ -13,7 +13,7 @@ export function VoiceBatchSubmitButton({ variant, className = '' }: VoiceBatchSu
   const { state, actions } = useVoiceFlow()
   const countsCredits = useCountsCredits()
   const { summary, submitting, canSubmit } = state.batch
-  const { pending, credits, started, running, saving } = summary
+  const { pending, credits, redone, started, running, saving } = summary
   const press = (act: () => void) => () => {
     focusNode('generate') // the button goes, or is off as long as voices are made
     act()
@@ -41,17 +41,24 @@ export function VoiceBatchSubmitButton({ variant, className = '' }: VoiceBatchSu
     )
   }
   return (
-    <Button
-      variant={variant}
-      className={className}
-      disabled={!canSubmit}
-      onClick={press(actions.handleSubmitBatch)}
-    >
-      {count === 0
-        ? t('voice.generate')
-        : countsCredits
-          ? t('voiceBatch.generate', { count, credits })
-          : t('voiceBatch.generateFree', { count })}
-    </Button>
+    <div className={`flex gap-2 ${className}`}>
+      <Button
+        variant={variant}
+        className="grow"
+        disabled={!canSubmit}
+        onClick={press(actions.handleSubmitBatch)}
+      >
+        {count === 0
+          ? t('voice.generate')
+          : countsCredits
+            ? t('voiceBatch.generate', { count, credits })
+            : t('voiceBatch.generateFree', { count })}
+      </Button>
+      {redone > 0 && (
+        <Button variant="outline" onClick={press(() => actions.handleKeepVoices())}>
+          {t('common.cancel')}
+        </Button>
+      )}
+    </div>
   )
 }

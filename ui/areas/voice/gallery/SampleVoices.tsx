@@ -48,6 +48,7 @@ const nothing: VoiceBatchSummary = {
   pending: [],
   pendingBySection: { open: 0, body: 0, end: 0 },
   credits: 0,
+  redone: 0,
   started: 0,
   running: 0,
   done: 0,

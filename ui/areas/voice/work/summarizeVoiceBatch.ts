@@ -1,6 +1,6 @@
-import { boxJob, isBoxPending } from './boxJob'
+import { boxJob, boxVoice, isBoxPending } from './boxJob'
 import type { BySection, VoiceBatchBox, VoiceBatchSummary } from './voiceBatch'
-import { bySection } from './voiceBatchDraft'
+import { bySection, jobIdsOf } from './voiceBatchDraft'
 import {
   isActiveVoiceJob,
   isToFetch,
@@ -26,10 +26,18 @@ export function summarizeVoiceBatch(
   const started = VOICE_SECTIONS.flatMap((section) => jobsIn[section])
   const done = started.filter(({ status }) => status === 'completed')
   const saving = done.filter(isToFetch)
+  const voicesIn = bySection((section) =>
+    boxes[section].flatMap((box) => {
+      const voice = boxVoice(box, jobs)
+      return voice ? { box, voice } : []
+    }),
+  )
+  const voices = VOICE_SECTIONS.flatMap((section) => voicesIn[section])
   return {
     pending,
     pendingBySection: bySection((section) => pendingIn[section].length),
     credits: charsIn(pending),
+    redone: voices.filter(({ box }) => isBoxPending(box, jobs)).length,
     started: started.length,
     running: started.filter(isActiveVoiceJob).length,
     done: done.length,
@@ -38,11 +46,11 @@ export function summarizeVoiceBatch(
     saveFailed: saving.filter(({ downloadFailed }) => downloadFailed).length,
     expired: done.filter(({ localPath, downloadExpired }) => !localPath && downloadExpired).length,
     spent: done.reduce((sum, { charCount }) => sum + charCount, 0),
-    readyPaths: bySection((section) => jobsIn[section].flatMap(({ localPath }) => localPath ?? [])),
+    readyPaths: bySection((section) => voicesIn[section].map(({ voice }) => voice.localPath)),
     earlierFiles: Object.fromEntries(
-      VOICE_SECTIONS.flatMap((section) => boxes[section]).flatMap((box) => {
-        const path = boxJob(box, jobs)?.localPath
-        return path ? [[path, (box.earlierJobIds ?? []).map(voiceFileName)]] : []
+      voices.map(({ box, voice }) => {
+        const others = jobIdsOf(box).filter((id) => id !== voice.id)
+        return [voice.localPath, others.map(voiceFileName)]
       }),
     ),
   }

@@ -3,6 +3,7 @@ import type { UserVoice } from '../../../../common/voice'
 import { invokeFsExists } from '../../../client/ipcClient'
 import { inBackground } from '../../../client/logging'
 import { queryClient } from '../../../client/queryClient'
+import { withKeptVoice } from './boxJob'
 import { listAgain, removeOwnVoice, renameOwnVoice } from './ownVoices'
 import { keepDesigned } from './recording/keepVoice'
 import { askForRecording, pickRecording } from './recording/pickRecording'
@@ -18,7 +19,7 @@ import {
 } from './voiceBatchDraft'
 import { voiceCreditsQuery } from './voiceCredits'
 import type { VoiceJob } from './voiceJob'
-import { deleteVoiceJob } from './voiceJobs'
+import { deleteVoiceJob, readVoiceJobs } from './voiceJobs'
 import { voiceSettings } from './voiceSettings'
 import type { VoiceGenMode } from './voiceSource'
 import type { VoiceStore } from './voiceStore'
@@ -102,7 +103,7 @@ function formActions(store: VoiceStore) {
 
 /** What the user does to have many texts read at once. */
 function batchActions(store: VoiceStore) {
-  const { batch, batchStatus } = store
+  const { project, batch, batchStatus } = store
   function change(how: Parameters<typeof changeBoxes>[1]) {
     batchStatus.set((status) => ({ ...status, errorKey: null }))
     batch.set((last) => changeBoxes(last, how))
@@ -123,6 +124,11 @@ function batchActions(store: VoiceStore) {
     handleRedoBox: (boxId: string) =>
       changeEach((box) => (box.id === boxId ? withoutVoice(box) : box)),
     handleRedoAll: () => changeEach(withoutVoice),
+    /** Without an id, all boxes keep the voices that they have. */
+    handleKeepVoices(boxId?: string) {
+      const jobs = readVoiceJobs(project.id)
+      changeEach((box) => (box.id === (boxId ?? box.id) ? withKeptVoice(box, jobs) : box))
+    },
 
     async handleSubmitBatch() {
       if (batchStatus.get().submitting) return // pressed twice

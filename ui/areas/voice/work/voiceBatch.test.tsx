@@ -10,6 +10,7 @@ import { useProjectVoices } from './useProjectVoices'
 import type { VoiceActions } from './voiceActions'
 import type { VoiceSection } from './voiceBatch'
 import { voiceCreditsQuery } from './voiceCredits'
+import type { VoiceJob } from './voiceJob'
 import { readVoiceJobs, upsertVoiceJob } from './voiceJobs'
 import { DEFAULT_VOICE_SOURCE } from './voiceSource'
 import { voiceWork } from './voiceWork'
@@ -241,6 +242,38 @@ test('a voice knows those of the same box that it replaces, whether redone or of
   })
 })
 
+test('a voice that is made again is handed on until the next is there, and can be kept', async () => {
+  const heard = hearBatches(accepts, accepts, accepts)
+  const { batch, actions, write, submit } = await open()
+  const end = async (id: string | undefined, job: Partial<VoiceJob>) =>
+    act(async () => upsertVoiceJob(project.id, { id: id ?? '', ...job }))
+  await write({ open: 'chào', end: 'mua' })
+  await submit()
+  for (const id of heard[0]?.ids ?? []) {
+    await end(id, { status: 'completed', localPath: `/${id}.wav` })
+  }
+  const made = batch.current.summary
+  expect(Object.values(made.readyPaths).flat()).toHaveLength(2)
+
+  await act(async () => actions.handleRedoAll())
+  const { readyPaths } = made
+  expect(batch.current.summary).toMatchObject({ readyPaths, redone: 2, credits: 7 })
+  await act(async () => actions.handleKeepVoices())
+  expect(batch.current.summary).toEqual(made)
+
+  await act(async () => actions.handleRedoBox(batch.current.boxes.end[0]?.id ?? ''))
+  await submit()
+  expect(heard[1]?.texts).toEqual(['mua'])
+  expect(batch.current.summary).toMatchObject({ readyPaths, running: 1, redone: 0 })
+  await end(heard[1]?.ids[0], { status: 'failed' })
+  expect(batch.current.summary).toMatchObject({ readyPaths, failed: 1, redone: 1 })
+  await act(async () => actions.handleKeepVoices())
+  expect(batch.current.summary).toMatchObject({ readyPaths, pending: [], done: 2 })
+
+  await write({ end: 'mua ngay' })
+  expect(batch.current.summary).toMatchObject({ readyPaths: { ...readyPaths, end: [] }, redone: 0 })
+})
+
 test('there are at most 30 boxes, and one in each section', async () => {
   const { batch, actions } = await open()
   await act(async () => actions.handleRemoveBox(batch.current.boxes.open[0]?.id ?? ''))
@@ -285,6 +318,7 @@ test('a summary tells how far the voices are, and what is still to be paid', () 
     ],
     pendingBySection: { open: 0, body: 1, end: 2 },
     credits: 20,
+    redone: 0,
     started: 5,
     running: 1,
     done: 3,

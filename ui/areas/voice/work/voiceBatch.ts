@@ -33,6 +33,8 @@ export interface VoiceBatchSummary {
   pendingBySection: BySection<number>
   /** What the pending ones cost. */
   credits: number
+  /** How many of them have a voice, which they keep until the next has arrived. */
+  redone: number
   /** How many boxes have a job, and how many of these jobs are in which state. */
   started: number
   running: number

@@ -9,14 +9,14 @@ export const bySection = <Value>(valueFor: (section: VoiceSection) => Value): By
   end: valueFor('end'),
 })
 
+/** Of all voices that were made from a box, the latest last. */
+export const jobIdsOf = ({ jobId, earlierJobIds = [] }: VoiceBatchBox): string[] =>
+  jobId ? [...earlierJobIds, jobId] : earlierJobIds
+
 /** Its next voice takes the place of the one that it has. */
-export const withoutVoice = ({
-  jobId,
-  earlierJobIds = [],
-  ...box
-}: VoiceBatchBox): VoiceBatchBox => ({
+export const withoutVoice = ({ jobId, ...box }: VoiceBatchBox): VoiceBatchBox => ({
   ...box,
-  earlierJobIds: jobId ? [...earlierJobIds, jobId] : earlierJobIds,
+  earlierJobIds: jobIdsOf({ ...box, jobId }),
 })
 
 export const newBox = (): VoiceBatchBox => ({ id: crypto.randomUUID(), text: '' })
