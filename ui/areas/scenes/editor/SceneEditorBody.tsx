@@ -10,6 +10,7 @@ import { useSceneDetectorStore } from '../work/sceneWork'
 import { PartChips } from './PartChips'
 import { PlayerBar } from './PlayerBar'
 import { ToolPanel } from './panels/ToolPanel'
+import { TargetSwitch } from './TargetSwitch'
 import { ToolSidebar } from './ToolSidebar'
 import { TrimToolbar } from './TrimToolbar'
 import { isCutAsFound, toTypedCuts, trimTo } from './trimming'
@@ -42,16 +43,16 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
   const { duration, segments, size } = player
   const { cropPreset, rotate } = target.targetEdits
   const isOff = busy || duration === 0
+  const hasParts = segments.length > 1 || target.clipTools.some(({ length }) => length > 0)
 
   function detect() {
     selection.setSelected(null)
-    selection.handleEditSegment(null)
     actions.handleDetectOne(path)
   }
 
   return (
     <>
-      {(segments.length > 1 || target.clipTools.some(({ length }) => length > 0)) && (
+      {hasParts && (
         <PartChips
           fileName={baseName(path)}
           selected={selection.selectedIndex}
@@ -121,6 +122,13 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
               />
             ) : (
               <>
+                {hasParts && (
+                  <TargetSwitch
+                    part={selection.selectedIndex ?? player.segmentIndex}
+                    editing={editingIndex}
+                    onEdit={selection.handleEditSegment}
+                  />
+                )}
                 <ToolPanel
                   tool={tool}
                   edits={target.targetEdits}

@@ -1,13 +1,9 @@
 import { useAtom } from '@xstate/store-react'
 import { Check, Layers } from 'lucide-react'
-import { Fragment } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EDIT_TOOL_IDS, type EditToolId, videoEditedTools } from '../../../../common/scenes/edits'
-import { cn } from '../../../kit/cn'
-import { FileName } from '../../../kit/content/FileName'
 import { Button } from '../../../kit/controls/Button'
 import { Spinner } from '../../../kit/controls/Spinner'
-import { baseName } from '../../../kit/format'
 import { isSaveFailing } from '../../../project/backgroundSaves'
 import { EditedDot } from '../../../timeline/EditedDot'
 import { isLocked, type SceneVideo } from '../work/sceneVideo'
@@ -24,7 +20,7 @@ interface ToolSidebarProps {
   onToolChange(tool: EditToolId): void
 }
 
-/** What can be changed, of what, and what else can be done with the changes. */
+/** What can be changed, and what else can be done with the changes. */
 export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarProps) {
   const { t } = useTranslation()
   const { state, actions } = useSceneDetectorStore()
@@ -34,15 +30,13 @@ export function ToolSidebar({ video, tool, target, onToolChange }: ToolSidebarPr
     <div className="flex w-60 shrink-0 flex-col gap-3 overflow-y-auto border-e p-3">
       <nav aria-label={t('editWorkflow.toolbar')} className="grid gap-0.5">
         {EDIT_TOOL_IDS.map((id) => (
-          <Fragment key={id}>
-            <EditToolButton
-              id={id}
-              active={id === tool}
-              edited={target.toolDots.includes(id)}
-              onSelect={onToolChange}
-            />
-            {id === 'trim' && <EditingTargetCard number={segmentNumber} path={video.path} />}
-          </Fragment>
+          <EditToolButton
+            key={id}
+            id={id}
+            active={id === tool}
+            edited={target.toolDots.includes(id)}
+            onSelect={onToolChange}
+          />
         ))}
       </nav>
       <div className="mt-auto grid gap-2">
@@ -111,26 +105,5 @@ function EditToolButton({ id, active, edited, onSelect }: EditToolButtonProps) {
       {t(`editWorkflow.tool.${id}`)}
       {edited && <EditedDot />}
     </Button>
-  )
-}
-
-/** Says whether the tools change the whole video, or which part of it. */
-function EditingTargetCard({ number, path }: { number: number | null; path: string }) {
-  const { t } = useTranslation()
-  return (
-    <div
-      className={cn(
-        'my-1 grid rounded-lg border bg-muted px-3 py-2 text-muted-foreground text-xs',
-        number !== null && 'border-warning bg-warning/8',
-      )}
-    >
-      {t('editWorkflow.editingLabel')}
-      <b className="font-semibold text-foreground text-sm">
-        {number === null
-          ? t('editWorkflow.editingDefault')
-          : t('editWorkflow.editingSegment', { index: number })}
-      </b>
-      <FileName>{baseName(path)}</FileName>
-    </div>
   )
 }

@@ -5,29 +5,33 @@ import type { ScenePlayer } from './useScenePlayer'
 /** In seconds past the start of a part, so that its own first picture is shown. */
 const FOCUS_OFFSET = 0.01
 
-/** Which part is selected on the timeline, and which one is edited on its own. */
-export function usePartSelection({ segments, seek }: Pick<ScenePlayer, 'segments' | 'seek'>) {
-  const [selectedIndex, setSelected] = usePartIndex(segments)
-  const [editingIndex, setEditing] = usePartIndex(segments)
+type SelectionPlayer = Pick<ScenePlayer, 'segments' | 'segmentIndex' | 'seek'>
 
-  function seekToPart(index: number) {
+/** Which part is selected, and whether the tools change that alone or the whole video. */
+export function usePartSelection({ segments, segmentIndex, seek }: SelectionPlayer) {
+  const [selectedIndex, setSelected] = usePartIndex(segments)
+  const [isOnItsOwn, setOnItsOwn] = useState(false)
+  if (isOnItsOwn && selectedIndex === null) setOnItsOwn(false) // that part is gone
+
+  function handleFocusSegment(index: number) {
+    setSelected(index)
     const part = segments[index]
     if (part) seek(part.start + FOCUS_OFFSET)
   }
 
   return {
-    /** Null when that part is gone, as is `editingIndex`. */
+    /** Null when that part is gone. */
     selectedIndex,
-    editingIndex,
+    /** The selected part if it is edited on its own; null for the whole video. */
+    editingIndex: isOnItsOwn ? selectedIndex : null,
     setSelected,
-    handleFocusSegment(index: number) {
-      setSelected(index)
-      seekToPart(index)
-    },
+    handleFocusSegment,
     /** Null goes back to the whole video. */
     handleEditSegment(index: number | null) {
-      setEditing(index)
-      if (index !== null) seekToPart(index)
+      setOnItsOwn(index !== null)
+      if (index === null) return
+      if (index === segmentIndex) setSelected(index)
+      else handleFocusSegment(index)
     },
   }
 }
