@@ -83,6 +83,22 @@ test('a saved voice is deleted only when the user agrees', async () => {
   expect(handleRemoveVoice).toHaveBeenCalledExactlyOnceWith(lan)
 })
 
+test('who goes back to the list has the recording and its words again', async () => {
+  const info = { path: '/1.ref.wav', sizeBytes: 1, durationSeconds: 9 }
+  const source = { sourceType: 'upload', refAudioPath: '/1.ref.wav', refText: 'Xin chào' } as const
+  const picked = { path: '/me.m4a', isConfirmed: true, probe: { status: 'ok', info } } as const
+  const store = sampleStore(cloning(source), picked)
+  const { card, chosen } = await showCard(store)
+  await press('Back to list')
+  await press('From a sample voice')
+  expect([chosen().cloneSource, store.recording.get()]).toEqual([DEFAULT_VOICE_SOURCE, null])
+  await press('From your own voice')
+  await press(`Add voice${i18n.t('voice.clone.addVoiceHint')}`)
+  expect(card.querySelector('textarea')?.value).toBe('Xin chào')
+  expect(chosen()).toMatchObject(cloning(source))
+  expect(store.recording.get()).toMatchObject(picked)
+})
+
 test.each([
   ['here', false],
   ['on another screen', true],

@@ -73,10 +73,7 @@ export function UserVoicePicker() {
       {state.areVoicesMissing && (
         <NotLoaded text={t('voice.clone.mineLoadFailed')} onReload={actions.handleReloadVoices} />
       )}
-      <AddVoiceCard
-        disabled={isLocked}
-        onAdd={() => actions.handleVoiceChoice({ sourceType: 'upload' })}
-      />
+      <AddVoiceCard disabled={isLocked} onAdd={actions.handleAddVoice} />
     </VoiceSourcePicker>
   )
 }

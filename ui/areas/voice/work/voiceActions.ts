@@ -21,16 +21,20 @@ import { voiceCreditsQuery } from './voiceCredits'
 import type { VoiceJob } from './voiceJob'
 import { deleteVoiceJob, readVoiceJobs } from './voiceJobs'
 import { voiceSettings } from './voiceSettings'
-import type { VoiceGenMode } from './voiceSource'
+import { DEFAULT_VOICE_SOURCE, type VoiceGenMode } from './voiceSource'
 import type { VoiceStore } from './voiceStore'
 
 export type VoiceActions = ReturnType<typeof actionsOn>
 
 export const actionsOn = (store: VoiceStore) => ({ ...formActions(store), ...batchActions(store) })
 
+/** Its file is gone. */
+const forgetRecording = (store: VoiceStore) =>
+  store.change({ cloneSource: { ...DEFAULT_VOICE_SOURCE, sourceType: 'user' } })
+
 /** What the user does to have one voice made, and to choose the one that reads. */
 function formActions(store: VoiceStore) {
-  const { project, settings, voiceRef, recording, refLanguage, problem } = store
+  const { project, settings, voiceRef, recording, leftRecording, refLanguage, problem } = store
 
   return {
     handleSettingsChange: store.change,
@@ -43,6 +47,16 @@ function formActions(store: VoiceStore) {
       store.choose({ sourceType: genMode === 'mine' ? 'user' : 'template' })
     },
 
+    /** The user goes on with the recording that they were adding, or begins with one. */
+    handleAddVoice() {
+      const left = leftRecording.get()
+      leftRecording.set(null)
+      if (!left) return store.choose({ sourceType: 'upload' })
+      store.change({ cloneSource: left.source })
+      recording.set(left.recording)
+      const { probe, path } = left.recording
+      if (probe.status === 'probing') inBackground(pickRecording(store, path)) // nobody waited for that clip
+    },
     /** Without a path, the user is asked for a file. */
     async handlePickAudio(path?: string) {
       const picked = path ?? (await askForRecording())
@@ -80,7 +94,7 @@ function formActions(store: VoiceStore) {
       const form = submitFormOf(settings.get())
       const audioPath = form.kind === 'clone' && form.refAudioPath
       if (audioPath && !(await invokeFsExists(audioPath).catch(() => true))) {
-        store.choose({ sourceType: 'user' })
+        forgetRecording(store)
         problem.set('voice.errors.audioFileMissing')
         return false
       }
@@ -93,6 +107,7 @@ function formActions(store: VoiceStore) {
 
     handleReset() {
       settings.set(voiceSettings.parse(null))
+      leftRecording.set(null)
       problem.set(null)
       voiceRef.send({ type: 'RESET' })
       store.batchStatus.set({ submitting: false, errorKey: null })
@@ -135,7 +150,7 @@ function batchActions(store: VoiceStore) {
       sending = new AbortController()
       const errorKey = await sendVoiceBatch(store, sending.signal)
       queryClient.invalidateQueries(voiceCreditsQuery)
-      if (errorKey === 'voice.errors.audioFileMissing') store.choose({ sourceType: 'user' })
+      if (errorKey === 'voice.errors.audioFileMissing') forgetRecording(store)
     },
     handleCancelBatch: () => sending.abort(),
   }

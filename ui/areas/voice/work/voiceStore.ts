@@ -23,6 +23,8 @@ export interface VoiceStore {
   batch: Atom<VoiceBatchDraft>
   batchStatus: Atom<VoiceBatchStatus>
   recording: Atom<PickedRecording | null>
+  /** One that the user was adding as they chose another voice, with the words for it. */
+  leftRecording: Atom<{ source: VoiceSource; recording: PickedRecording } | null>
   /** What is spoken in recordings; null until the user says so, and then the language of the screens. */
   refLanguage: Atom<SttLanguage | null>
   /** Why a recording could not be sent or kept. */
@@ -57,6 +59,7 @@ export function makeVoiceStore(
 ): VoiceStore {
   const settings = createAtom(filledIn)
   const recording = createAtom<PickedRecording | null>(null)
+  const leftRecording: VoiceStore['leftRecording'] = createAtom(null)
   settings.subscribe(({ cloneSource }) => {
     if (cloneSource.sourceType !== 'upload') recording.set(null)
   })
@@ -73,11 +76,16 @@ export function makeVoiceStore(
     batch: createAtom(batch),
     batchStatus: createAtom<VoiceBatchStatus>({ submitting: false, errorKey: null }),
     recording,
+    leftRecording,
     refLanguage,
     problem: createAtom<KeepProblem | null>(null),
     keptJobId: createAtom<string | null>(null),
     change,
-    choose: (voice) => change({ cloneSource: { ...DEFAULT_VOICE_SOURCE, ...voice } }),
+    choose(voice) {
+      const picked = recording.get()
+      if (picked) leftRecording.set({ source: settings.get().cloneSource, recording: picked })
+      change({ cloneSource: { ...DEFAULT_VOICE_SOURCE, ...voice } })
+    },
   }
 }
 

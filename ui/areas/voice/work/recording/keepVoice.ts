@@ -25,6 +25,7 @@ export async function keepRecording(
   if (!voice) return false
   const isStillChosen = store.settings.get().cloneSource.refAudioPath === path
   if (isStillChosen) store.change({ cloneSource: ownVoice(voice) })
+  if (store.leftRecording.get()?.source.refAudioPath === path) store.leftRecording.set(null)
   trashOwnClip(path)
   return true
 }
