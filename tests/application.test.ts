@@ -11,6 +11,7 @@ import { startHost } from '../host/main'
 import { FIRST_SIGHT } from '../host/shell/PageLoading'
 import * as service from '../service/service'
 import { freePort, invoke, rootDir, startApplication } from './support/application'
+import { bundle } from './support/bundle'
 import { dropFiles } from './support/dropFiles'
 import { makeHugeVideo } from './support/hugeVideo'
 
@@ -290,6 +291,27 @@ test('the browser asks a page that nobody has touched before it closes the windo
     return (await session.send('Runtime.evaluate', { expression })).result.value
   }
   await expect.poll(isTouched).toBe(true)
+})
+
+test('Ctrl+Z takes back what was typed only while the user is there', async () => {
+  const { page } = app
+  await page.evaluate(await bundle('host/shell/bridge/appWindow.ts'))
+  await page.evaluate('module.behaveAsApplication()') // as in the window that users have
+  const field = await page.evaluateHandle(() =>
+    document.body.appendChild(document.createElement('textarea')),
+  )
+  const takeBack = async () => {
+    await page.keyboard.down('Control')
+    await page.keyboard.press('z')
+    await page.keyboard.up('Control')
+    return field.evaluate(({ value }) => value)
+  }
+  await field.focus()
+  await page.keyboard.type('Hi')
+  await field.evaluate((element) => element.blur())
+  expect(await takeBack()).toBe('Hi')
+  await field.focus()
+  expect(await takeBack()).not.toBe('Hi')
 })
 
 test('the application ends from its tray once the user has confirmed and all is written', async () => {

@@ -2,6 +2,16 @@
 const BROWSER_KEYS =
   /^((Ctrl\+)?(Shift\+)?F[35]|F1|F7|F12|Shift\+ESCAPE|Alt\+Shift\+P|Ctrl\+(Shift\+)?[DFGHIJNOPRSTU]|Ctrl\+Shift\+(C|DELETE))$/
 
+/** Outside of any text, the browser would take back what was last typed somewhere, maybe out of view. */
+const STEP_KEYS = /^Ctrl\+((Shift\+)?Z|Y)$/
+
+const TEXTS = 'textarea, input:not([type=checkbox], [type=radio], [type=range]), [contenteditable]'
+
+function isInText(event: Event) {
+  const [target] = event.composedPath()
+  return target instanceof Element && target.matches(TEXTS)
+}
+
 function keysOf({ ctrlKey, metaKey, altKey, shiftKey, key }: KeyboardEvent) {
   const held = [(ctrlKey || metaKey) && 'Ctrl', altKey && 'Alt', shiftKey && 'Shift']
   return [...held.filter(Boolean), key.toUpperCase()].join('+')
@@ -11,14 +21,14 @@ function keysOf({ ctrlKey, metaKey, altKey, shiftKey, key }: KeyboardEvent) {
 export function behaveAsApplication() {
   hideInsteadOfClosing()
   addEventListener('keydown', (event) => {
-    if (BROWSER_KEYS.test(keysOf(event))) event.preventDefault()
+    const keys = keysOf(event)
+    if (BROWSER_KEYS.test(keys) || (STEP_KEYS.test(keys) && !isInText(event))) {
+      event.preventDefault()
+    }
   })
   // The browser's menu stays where it helps: to copy and to paste.
   addEventListener('contextmenu', (event) => {
-    const [target] = event.composedPath()
-    const isField =
-      target instanceof Element && target.matches('input, textarea, [contenteditable]')
-    if (!isField && getSelection()?.isCollapsed !== false) event.preventDefault()
+    if (!isInText(event) && getSelection()?.isCollapsed !== false) event.preventDefault()
   })
 }
 
