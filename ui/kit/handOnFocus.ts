@@ -7,9 +7,9 @@ const CONTROLS =
  * Goes to a control as its `ref`. When the control is removed while the keyboard is on it, that goes on at what
  * takes its place, or else nearby, unless somebody has led it elsewhere.
  */
-export function handOnFocus(control: HTMLElement) {
+export function handOnFocus(control: HTMLElement | null) {
   return () => {
-    if (!control.matches(':focus-visible')) return
+    if (!control?.matches(':focus-visible')) return
     const places = [...placesAround(control)]
     setTimeout(() => {
       for (const { place, index } of places) {

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, type RefObject, useRef } from 'react'
 import { Button } from '../controls/Button'
 import {
   AlertDialog,
@@ -21,6 +21,8 @@ interface ConfirmationProps {
   cancel: string
   /** That button is the likelier answer. */
   prefersCancel?: boolean
+  /** Where the keyboard goes on if what has asked is gone. */
+  finalFocus?: RefObject<HTMLElement | null>
   /** The button that goes ahead; `destructive` when it deletes or resets. */
   children: ReactNode
 }
@@ -38,7 +40,10 @@ export function Confirmation({ prefersCancel = false, ...props }: ConfirmationPr
   )
   return (
     <AlertDialog open={props.open} onOpenChange={props.onOpenChange}>
-      <AlertDialogPopup initialFocus={prefersCancel ? cancelButton : undefined}>
+      <AlertDialogPopup
+        initialFocus={prefersCancel ? cancelButton : undefined}
+        finalFocus={props.finalFocus}
+      >
         <AlertDialogHeader>
           <AlertDialogTitle>{props.title}</AlertDialogTitle>
           <AlertDialogDescription>{props.description}</AlertDialogDescription>

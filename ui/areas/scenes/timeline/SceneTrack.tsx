@@ -8,6 +8,7 @@ import {
   type SceneSegment,
 } from '../../../../common/scenes/edits'
 import { cn } from '../../../kit/cn'
+import { handOnFocus } from '../../../kit/handOnFocus'
 import { FrameStrip, wholeFilm } from '../../../timeline/FrameStrip'
 import { TimeBubble } from '../../../timeline/TimeBubble'
 import { useTimelinePart } from '../../../timeline/TimelineViewport'
@@ -117,6 +118,7 @@ function RemoveCutButtons({ segments, cuts, duration, onChangeCuts }: SceneTrack
       isShown && (
         <button
           key={time}
+          ref={handOnFocus}
           type="button"
           aria-label={`${t('sceneDetector.removeCut')}: ${formatTimecode(time)}`}
           className="focus-ring absolute -top-2 z-10 flex size-4 -translate-x-1/2 items-center justify-center rounded-full border bg-popover text-popover-foreground shadow-xs hover:bg-destructive hover:text-white"

@@ -1,5 +1,5 @@
 import { Check, Copy } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '../../../kit/controls/Button'
 import { Confirmation } from '../../../kit/overlays/Confirmation'
@@ -14,30 +14,35 @@ export function ApplyToAllControl({ video }: { video: TitleVideo }) {
   const { t } = useTranslation()
   const { state, actions } = useTitleCardStore()
   const [isAsking, setAsking] = useState(false)
+  const done = useRef<HTMLSpanElement>(null)
   const { videos } = state
   const count = videos.length
   const others = videos.filter((one) => says(one) !== says(video))
   const written = others.filter((one) => one.contentEdited && isVideoDesigned(state, one))
   if (count < 2) return null
-  if (others.length === 0) {
-    return (
-      <span className="flex shrink-0 items-center gap-1.5 text-muted-foreground text-sm">
-        <Check aria-hidden className="size-4 text-success-foreground" />
-        {t('titleWorkflow.applyAll.done', { count })}
-      </span>
-    )
-  }
   return (
     <>
-      <Button
-        variant="outline"
-        size="sm"
-        onClick={() => (written.length > 0 ? setAsking(true) : actions.handleApplyToAll())}
-      >
-        <Copy />
-        {t('titleWorkflow.applyAll.action', { count })}
-      </Button>
+      {others.length === 0 ? (
+        <span
+          ref={done}
+          tabIndex={-1}
+          className="flex shrink-0 items-center gap-1.5 text-muted-foreground text-sm outline-none"
+        >
+          <Check aria-hidden className="size-4 text-success-foreground" />
+          {t('titleWorkflow.applyAll.done', { count })}
+        </span>
+      ) : (
+        <Button
+          variant="outline"
+          size="sm"
+          onClick={() => (written.length > 0 ? setAsking(true) : actions.handleApplyToAll())}
+        >
+          <Copy />
+          {t('titleWorkflow.applyAll.action', { count })}
+        </Button>
+      )}
       <Confirmation
+        finalFocus={done}
         open={isAsking}
         onOpenChange={setAsking}
         title={t('titleEditor.replaceTitle', { count: written.length })}

@@ -64,6 +64,12 @@ export function TitleStage(props: TitleStageProps) {
     },
   })
 
+  function endWriting() {
+    const stage = box.current
+    if (stage?.contains(document.activeElement)) stage.focus() // the keyboard goes on from here
+    setWriting(null)
+  }
+
   const shown = arrange(drag.layers)
   const views = (size.width > 0 ? seenAt(now, shown) : []).map(({ layer, index }) => ({
     index,
@@ -77,7 +83,8 @@ export function TitleStage(props: TitleStageProps) {
     <div
       ref={box}
       data-slot="title-stage"
-      className="relative h-full touch-none select-none"
+      tabIndex={-1}
+      className="relative h-full touch-none select-none outline-none"
       style={{ aspectRatio: 9 / 16 }}
       {...(playing ? { onPointerDown: player.togglePlay } : drag.handlers)}
     >
@@ -136,7 +143,7 @@ export function TitleStage(props: TitleStageProps) {
                         label={t('autoThumbnail.freeform.videoText')}
                         text={editedTextOf(design, view.layer)}
                         onChange={(text) => events.onWrite(view.layer.id, text)}
-                        onEnd={() => setWriting(null)}
+                        onEnd={endWriting}
                       />
                     )}
                   </FreeformLayerView>

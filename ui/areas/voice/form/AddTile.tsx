@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react'
 import { cn } from '../../../kit/cn'
+import { handOnFocus } from '../../../kit/handOnFocus'
 
 interface AddTileProps {
   icon: LucideIcon
@@ -20,6 +21,7 @@ export const AddTile = ({
   onClick,
 }: AddTileProps) => (
   <button
+    ref={handOnFocus}
     type="button"
     disabled={disabled}
     onClick={onClick}
