@@ -46,7 +46,7 @@ test('a corrected title is posted in place of the first, unless the user keeps b
   async function exportWith(text: string, answer?: 'Replace' | 'Keep both') {
     await press('Design title')
     await page.locator('[role=dialog] textarea').fill(text)
-    await press(`Apply to all ${COUNT} videos`)
+    await press(`Apply text to all ${COUNT} videos`)
     await press('Close')
     await press('Export videos')
     if (answer) await press(answer)

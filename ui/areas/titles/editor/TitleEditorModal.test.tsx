@@ -50,7 +50,7 @@ test('a text is that of one video, until the user wants it in all', async () => 
   await fill(field(), 'Giá sốc')
   const [sale, other] = ['{"title":"Giá sốc"}', '{"title":"Tết"}']
   expect(said()).toEqual([sale, '', other])
-  await press('Apply to all 3 videos')
+  await press('Apply text to all 3 videos')
   expect(question()).toContain('1 video has a text of its own')
   expect(said()).toEqual([sale, '', other])
   await press('Replace')

@@ -9,6 +9,7 @@ import { ClipSettings } from './clips/ClipSettings'
 import { TextsPanel } from './clips/TextsPanel'
 import { useTextClips } from './clips/useTextClips'
 import { DesignSettings } from './DesignSettings'
+import { SharedDesignNote } from './SharedDesignNote'
 
 const TITLE_EDITOR_SECTIONS = ['templates', 'style', 'texts'] as const
 export type TitleSection = (typeof TITLE_EDITOR_SECTIONS)[number]
@@ -40,7 +41,8 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
         </TabsList>
       </div>
       <ScrollArea key={section} scrollFade className="min-h-0 flex-1">
-        <TabsContent value="templates" className="p-4">
+        <TabsContent value="templates" className="grid gap-3 p-4">
+          <SharedDesignNote />
           <TemplatePicker />
         </TabsContent>
         <TabsContent value="style" className="grid gap-3 p-4">
@@ -61,5 +63,11 @@ export const TitleSections = memo(function TitleSections(props: TitleSectionsPro
 /** Those of a text in time, or else of the title. */
 function SelectedSettings({ id }: { id?: string }) {
   const clip = useTextClips().selected
-  return clip ? <ClipSettings key={clip.id} clip={clip} /> : <DesignSettings layerId={id} />
+  if (clip) return <ClipSettings key={clip.id} clip={clip} />
+  return (
+    <>
+      <SharedDesignNote />
+      <DesignSettings layerId={id} />
+    </>
+  )
 }

@@ -6,7 +6,8 @@ import type { VoiceBatchSummary } from '../work/voiceBatch'
 import { VOICE_SECTIONS } from '../work/voiceJob'
 
 interface VoiceBatchCostProps {
-  summary: Pick<VoiceBatchSummary, 'pendingBySection' | 'credits'>
+  /** Without sections it is a single voice. */
+  summary: Pick<VoiceBatchSummary, 'credits'> & Partial<Pick<VoiceBatchSummary, 'pendingBySection'>>
   /** Null while nobody knows. */
   balance: number | null
   /** How many credits the user lacks. */
@@ -15,22 +16,24 @@ interface VoiceBatchCostProps {
   inline?: boolean
 }
 
-/** What the next batch makes, and what it leaves of the credits. */
+/** What is made next, and what it leaves of the credits. */
 export function VoiceBatchCost(props: VoiceBatchCostProps) {
   const { t } = useTranslation()
   const { summary, balance, missing, inline = false } = props
   const limited = balance !== null && !isUnlimited(balance) ? balance : null
   const credits = (count: number) => t('voiceBatch.credits', { count })
   const counts = VOICE_SECTIONS.map((section) => ({
-    count: summary.pendingBySection[section],
+    count: summary.pendingBySection?.[section] ?? 0,
     label: t(`sections.${section}.label`),
   })).filter(({ count }) => count > 0)
   return (
     <dl className={cn('text-sm', inline ? 'flex flex-wrap gap-x-6 gap-y-1' : 'grid gap-1.5')}>
-      <Row label={t('voiceBatch.willCreate')} inline={inline}>
-        {t('voiceBatch.voices', { count: counts.reduce((sum, { count }) => sum + count, 0) })}
-        {!inline && ` (${counts.map(({ label, count }) => `${label} ${count}`).join(' · ')})`}
-      </Row>
+      {summary.pendingBySection && (
+        <Row label={t('voiceBatch.willCreate')} inline={inline}>
+          {t('voiceBatch.voices', { count: counts.reduce((sum, { count }) => sum + count, 0) })}
+          {!inline && ` (${counts.map(({ label, count }) => `${label} ${count}`).join(' · ')})`}
+        </Row>
+      )}
       {(balance === null || limited !== null) && (
         <Row label={t('voiceBatch.willUse')} inline={inline}>
           <strong className={inline ? undefined : 'text-base'}>{credits(summary.credits)}</strong>
