@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import {
   type CutVideo,
   clearOverrideTool,
+  clipSecs,
   cutsWithRoom,
   DEFAULT_SCENE_EDITS,
   editedTools,
@@ -164,4 +165,10 @@ test('the host is told what parts have of their own, also where that is nothing'
       { mark: 2, speed: 2 },
     ],
   })
+})
+
+test('a clip is as long as its part plays', () => {
+  const edits = edited({ speed: 2, overrides: [{ mark: 3, patch: { loop: 3 } }] })
+  const parts = sceneVideoSegments(video([2], { trimEnd: 6 }), 10)
+  expect(parts.map((part) => clipSecs(edits, part))).toEqual([1, 6])
 })

@@ -230,6 +230,12 @@ const partPatch = ({ overrides }: SceneEdits, part: Span): Partial<LookEdits> =>
 export const effectivePartEdits = (edits: SceneEdits, part: Span | null): SceneEdits =>
   part ? { ...edits, ...partPatch(edits, part) } : edits
 
+/** How long the clip of a part is, as fast and as often as it plays. */
+export function clipSecs(edits: SceneEdits, part: Span): number {
+  const { speed, loop } = effectivePartEdits(edits, part)
+  return ((part.end - part.start) / speed) * loop
+}
+
 export const partOverrideTools = (edits: SceneEdits, part: Span): EditToolId[] => {
   const patch = partPatch(edits, part)
   return EDIT_TOOL_IDS.filter((tool) => TOOL_FIELDS[tool].some((field) => field in patch))

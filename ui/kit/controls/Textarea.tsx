@@ -23,7 +23,7 @@ export function Textarea(props: TextareaProps) {
     <span
       data-slot="textarea-control"
       data-size={size}
-      className={cn(unstyled ? 'inline-flex w-full' : 'field-frame', className)}
+      className={cn('min-w-0', unstyled ? 'inline-flex w-full' : 'field-frame', className)} // however long a word is
     >
       <Field.Control
         value={value as string | undefined}

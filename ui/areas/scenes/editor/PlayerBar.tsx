@@ -1,18 +1,20 @@
 import { useTranslation } from 'react-i18next'
+import { clipSecs } from '../../../../common/scenes/edits'
 import { PlayerControls } from '../../../timeline/PlayerControls'
 import { formatTimecode } from '../../../timeline/times'
-import { isLocked } from '../work/sceneVideo'
+import { isLocked, type SceneVideo } from '../work/sceneVideo'
 import { useSceneDetectorStore } from '../work/sceneWork'
 import type { ScenePlayer } from './useScenePlayer'
 
 interface PlayerBarProps {
-  path: string
+  video: SceneVideo
   player: ScenePlayer
   onOpen(path: string): void
 }
 
 /** Plays the video, takes steps back, and tells what will be saved. */
-export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
+export function PlayerBar({ video, player, onOpen }: PlayerBarProps) {
+  const { path, edits } = video
   const { t } = useTranslation()
   const { state, history } = useSceneDetectorStore()
   const canStep = !isLocked(state, path)
@@ -35,7 +37,7 @@ export function PlayerBar({ path, player, onOpen }: PlayerBarProps) {
       <span className="grow truncate text-end text-muted-foreground text-sm tabular-nums">
         {t('editWorkflow.keptSummary', {
           count: kept.length,
-          length: formatTimecode(kept.reduce((secs, { start, end }) => secs + end - start, 0)),
+          length: formatTimecode(kept.reduce((secs, part) => secs + clipSecs(edits, part), 0)),
         })}
       </span>
     </>

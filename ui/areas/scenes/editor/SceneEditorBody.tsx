@@ -97,7 +97,7 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
               onChangeCuts={changeCuts}
               onTrimChange={(start, end) => edit(trimTo(start, end, duration))}
             >
-              <PlayerBar path={path} player={player} onOpen={onOpen} />
+              <PlayerBar video={video} player={player} onOpen={onOpen} />
             </SceneTimeline>
           ) : (
             player.problem === null && <Skeleton className="h-[106px]" />

@@ -68,8 +68,8 @@ export const SegmentClip = memo(function SegmentClip(props: SegmentClipProps) {
         <div className="pointer-events-none absolute inset-0 hidden border-3 border-amber-500 forced-colors:border-[Highlight] group-hover/clip:block group-data-selected/clip:block">
           {room >= 2 && (
             <>
-              <EdgeHandle boundary={index} className="left-0" />
-              <EdgeHandle boundary={index + 1} className="right-0" />
+              <EdgeHandle boundary={index} className="-left-0.75" />
+              <EdgeHandle boundary={index + 1} className="-right-0.75" />
             </>
           )}
         </div>
@@ -78,6 +78,7 @@ export const SegmentClip = memo(function SegmentClip(props: SegmentClipProps) {
   )
 })
 
+/** It reaches over the frame to the white line of the cut, where most would press. */
 const EdgeHandle = ({ boundary, className }: { boundary: number; className: string }) => (
   <div
     data-boundary={boundary}
