@@ -80,14 +80,25 @@ export function withoutSamples(config: FreeformConfig): FreeformConfig {
 /** How a sample is drawn. */
 export const FAINT = 0.45
 
-/** The same with samples where the user can write, but faintly: in all layers, or in those with these ids. */
-export function withFaintSamples(config: FreeformConfig, ids?: string[]): FreeformConfig {
+/**
+ * The same with samples where the user can write, but faintly: in all layers, or in those with these ids. `sampleText`
+ * says them in the language of the page.
+ */
+export function withFaintSamples(
+  config: FreeformConfig,
+  ids?: string[],
+  sampleText = (text: string) => text,
+): FreeformConfig {
   const own = withoutSamples(config)
   return {
     ...own,
     layers: own.layers.map((layer, index) =>
       layer.kind === 'text' && layer.text.trim() === '' && (!ids || ids.includes(layer.id))
-        ? { ...layer, text: config.layers[index]?.text ?? '', opacity: layer.opacity * FAINT }
+        ? {
+            ...layer,
+            text: sampleText(config.layers[index]?.text ?? ''),
+            opacity: layer.opacity * FAINT,
+          }
         : layer,
     ),
   }

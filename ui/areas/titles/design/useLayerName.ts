@@ -3,6 +3,7 @@ import type { FreeformLayer } from '../../../../common/titles/freeformConfig'
 import type { Language } from '../../../i18n/i18n'
 import { useTexts } from '../../../i18n/useTexts'
 import { FINISHED_LAYERS } from './presets'
+import { useSampleText } from './useSampleText'
 
 /** Layers keep their names with the design; those of the finished ones are Vietnamese. */
 const NAMES: Record<Language, Partial<Record<string, string>>> = {
@@ -39,9 +40,10 @@ const GIVEN_NAMES = [...FINISHED_LAYERS, { id: 'intro-subtitle', name: 'Phụ đ
 export function useLayerLabel() {
   const { t } = useTranslation()
   const layerName = useLayerName()
+  const sampleText = useSampleText()
   return (layer: FreeformLayer): string =>
     layerName(layer).trim() ||
-    layer.text.trim().split('\n')[0] ||
+    sampleText(layer.text).trim().split('\n')[0] ||
     t(`autoThumbnail.freeform.${layer.kind}Layer`)
 }
 

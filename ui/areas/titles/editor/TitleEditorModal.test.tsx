@@ -75,7 +75,7 @@ test.each([
 test('whoever adds a text writes it at once', async () => {
   await edit({ a: 'Tết' })
   await press('Add text')
-  expect(document.activeElement).toMatchObject({ value: '', placeholder: 'Tiêu đề của bạn' })
+  expect(document.activeElement).toMatchObject({ value: '', placeholder: 'Your title' })
   expect(document.activeElement).not.toBe(field())
   await fill(document.activeElement as HTMLTextAreaElement, 'Sale 50 off')
   expect(said()).toEqual([expect.stringContaining('"Sale 50 off"')])

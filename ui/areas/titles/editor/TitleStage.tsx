@@ -14,6 +14,7 @@ import { LayerBody, LayerEditFrame } from '../design/LayerEditFrame'
 import { freeformFrameAt } from '../design/layerMotion'
 import { isBackdrop } from '../design/layerShape'
 import { editedTextOf, hasCustomText, withFaintSamples } from '../design/layerTexts'
+import { useSampleText } from '../design/useSampleText'
 import { TitlePreview } from '../preview/TitlePreview'
 import { FreeformLayerView } from '../templates/freeform/FreeformLayerView'
 import { OverlayGround } from '../templates/overlayTemplate'
@@ -46,10 +47,11 @@ export function TitleStage(props: TitleStageProps) {
   const [box, size] = useSize()
   const [writing, setWriting] = useState<string | null>(null)
   useFontLoads()
+  const sampleText = useSampleText()
   const samples = withSamples ? (hasCustomText(design) ? selected : undefined) : []
   /** While the video plays, all is as it will be. */
   const arrange = (layers: FreeformLayer[]) =>
-    arrangeTitle(withFaintSamples({ ...design, layers }, playing ? [] : samples))
+    arrangeTitle(withFaintSamples({ ...design, layers }, playing ? [] : samples, sampleText))
   const drag = useStageDrag({
     layers: design.layers,
     reachable: seenAt(now, arrange(design.layers))

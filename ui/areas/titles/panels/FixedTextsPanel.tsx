@@ -5,6 +5,7 @@ import type en from '../../../i18n/en.json'
 import { Input } from '../../../kit/controls/Input'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
+import { useSampleText } from '../design/useSampleText'
 import { fixedText, sampleOf } from '../work/fixedTexts'
 import { type FixedConfig, titleTemplates } from '../work/titleTemplates'
 
@@ -45,6 +46,7 @@ interface FixedTextsPanelProps {
 export function FixedTextsPanel(props: FixedTextsPanelProps) {
   const { templateId, config, isWriting, onChange } = props
   const { t } = useTranslation()
+  const sampleText = useSampleText()
   const begin = useEffectEvent(() => {
     const { texts } = titleTemplates[templateId]
     const title = Object.keys(texts).find((key) => texts[key] === 'title')
@@ -60,7 +62,7 @@ export function FixedTextsPanel(props: FixedTextsPanelProps) {
       {fields.map(([key, [name, rows]]) => {
         const field = {
           id: idOf(key),
-          placeholder: sampleOf(templateId, key).replaceAll('\n', ' '),
+          placeholder: sampleText(sampleOf(templateId, key)).replaceAll('\n', ' '),
           value: fixedText(config, key),
           onChange: ({ currentTarget }: { currentTarget: { value: string } }) =>
             onChange({ ...config, [key]: currentTarget.value }),

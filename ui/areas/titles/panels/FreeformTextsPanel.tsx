@@ -5,6 +5,7 @@ import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
 import { editedTextOf, textLayers } from '../design/layerTexts'
 import { useLayerName } from '../design/useLayerName'
+import { useSampleText } from '../design/useSampleText'
 
 /** Of the field in which a layer is written. */
 export const layerTextId = (layerId: string) => `title-text-${layerId}`
@@ -22,6 +23,7 @@ interface FreeformTextsPanelProps {
 export function FreeformTextsPanel({ config, isWriting, ...events }: FreeformTextsPanelProps) {
   const { t } = useTranslation()
   const layerName = useLayerName()
+  const sampleText = useSampleText()
   const layers = textLayers(config)
   const fields = useRef<HTMLDivElement>(null)
   const begin = useEffectEvent(() => {
@@ -47,7 +49,7 @@ export function FreeformTextsPanel({ config, isWriting, ...events }: FreeformTex
           <Textarea
             id={layerTextId(layer.id)}
             rows={1}
-            placeholder={layer.text.replaceAll('\n', ' ')}
+            placeholder={sampleText(layer.text).replaceAll('\n', ' ')}
             value={editedTextOf(config, layer)}
             onFocus={() => events.onFocus(layer.id)}
             onChange={({ currentTarget }) => events.onChange(layer.id, currentTarget.value)}
