@@ -195,7 +195,10 @@ test.each(['gradient', 'intro', 'news', 'comment'])(
   'a design whose texts are seen together is as it was: %s',
   (id) => {
     const design = designs[id] as FreeformConfig
+    const later = { ...createTextLayer('shop'), text: 'Minh Thảo', start: design.holdSec }
+    const longer = { ...design, holdSec: 10, layers: [...design.layers, later] }
     expect(timedFor(design, 1.5)).toBe(design)
+    expect(timedFor(longer, 1.5)).toBe(longer)
   },
 )
 

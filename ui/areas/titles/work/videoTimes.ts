@@ -19,17 +19,21 @@ export function timedFor(config: TitleConfig, secs: number | null): TitleConfig 
   if (!secs) return config
   if (isFreeform(config)) {
     const given = givenPart(config)
-    return given && saysMoreLater(config) ? shareTime(config, given, secs) : config
+    return given && saysMoreLater(config, given) ? shareTime(config, given, secs) : config
   }
   const isShared = isTorn(config) && hasTornTimes(config) && sloganOf(config).length > 0
   return isShared ? shareTornTime(config, secs) : config
 }
 
 /** A title makes way for what this video says after it, and not for an empty place. */
-function saysMoreLater(config: FreeformConfig): boolean {
-  const texts = withoutSamples(config).layers.filter(({ kind }) => kind === 'text')
+function saysMoreLater(config: FreeformConfig, given: GivenPart): boolean {
+  const texts = withoutSamples(config).layers.filter(
+    (layer) => layer.kind === 'text' && given.has(layer),
+  )
   const firstEnd = Math.min(...texts.map(({ start, duration }) => start + duration))
-  return texts.some(({ start, text }) => start >= firstEnd && text.trim() !== '')
+  return texts.some(
+    ({ start, text }) => toTenths(start) >= toTenths(firstEnd) && text.trim() !== '',
+  )
 }
 
 const isTorn = (config: TitleConfig): config is TornConfig => 'boxDurationSec' in config
