@@ -43,7 +43,10 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
   const { duration, segments, size } = player
   const { cropPreset, rotate } = target.targetEdits
   const isOff = busy || duration === 0
-  const hasParts = segments.length > 1 || target.clipTools.some(({ length }) => length > 0)
+  const hasParts =
+    segments.length > 1 ||
+    editingIndex !== null ||
+    target.clipTools.some(({ length }) => length > 0)
 
   function detect() {
     selection.setSelected(null)
