@@ -10,7 +10,7 @@ import { useOpenProject } from '../../../project/activeProject'
 import { useNews, useWork } from '../../../project/work'
 import { useProjectVoices } from '../work/useProjectVoices'
 import { useVoiceFlow, VoiceFlowContext } from '../work/voiceFlow'
-import { countMade } from '../work/voiceJob'
+import { countVoices } from '../work/voiceJob'
 import { voiceWork } from '../work/voiceWork'
 import { CreditBadge } from './CreditBadge'
 import { VoiceCreateView } from './VoiceCreateView'
@@ -47,7 +47,7 @@ function VoiceList({ onCreate }: { onCreate(): void }) {
     <section className="grid grid-cols-1 gap-3">
       <div className="flex flex-wrap items-center gap-2">
         <h2 className="grow font-heading font-semibold text-lg">
-          {t('voice.listTitle', { count: countMade(jobs) })}
+          {t('voice.listTitle', { count: countVoices(jobs) })}
         </h2>
         <OpenFolderButton path={joinHostPath(dir, VOICES_DIR)} />
         <Button size="sm" onClick={onCreate}>

@@ -52,8 +52,9 @@ export function newVoiceJobs(
 export const isActiveVoiceJob = ({ status }: VoiceJob): boolean =>
   status === 'queued' || status === 'processing'
 
-export const countMade = (jobs: VoiceJob[]): number =>
-  jobs.filter(({ status }) => status === 'completed').length
+/** Of voices that there are or will be. */
+export const countVoices = (jobs: VoiceJob[]): number =>
+  jobs.filter(({ status }) => status !== 'failed').length
 
 /** Projects belong to the computer, so another user may have had the voice made. */
 export const isOwnVoiceJob = ({ userId }: VoiceJob): boolean =>

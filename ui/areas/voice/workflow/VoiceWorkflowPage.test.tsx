@@ -44,6 +44,7 @@ test('starting over hides the earlier voices, and has to wait for one that is be
 
   const createdAt = new Date(Date.now() + 1000).toISOString()
   addJob('Later', { status: 'processing', createdAt })
+  addJob('Failed', { status: 'failed', createdAt })
   await expect.poll(results).toContain('Generated voices (1)')
   expect(results()).toContain('Later')
   expect(startOver()?.disabled).toBe(true)

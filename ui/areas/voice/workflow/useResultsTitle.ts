@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { voicePhaseLabel } from '../form/voiceTexts'
 import { useVoiceFlow } from '../work/voiceFlow'
-import { countMade } from '../work/voiceJob'
+import { countVoices } from '../work/voiceJob'
 
 /** What is being made, or else what there is. */
 export function useResultsTitle(): string {
@@ -12,5 +12,5 @@ export function useResultsTitle(): string {
   if (state.isBusy) return voicePhaseLabel(state, t)
   return batch.active && running > 0
     ? t('voiceBatch.running', { done, count })
-    : t('voiceWorkflow.resultsTitle', { count: countMade(jobs) })
+    : t('voiceWorkflow.resultsTitle', { count: countVoices(jobs) })
 }
