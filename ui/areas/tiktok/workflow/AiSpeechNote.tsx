@@ -17,7 +17,10 @@ export function AiSpeechNote() {
   const areOthersNot = declared.length > 0 && videos.some((video) => !isDeclared(settings, video))
   return (
     <>
-      <p className="col-span-2 line-clamp-2 text-muted-foreground text-xs" title={names}>
+      <p
+        className="col-span-2 line-clamp-2 low-canvas:line-clamp-1 text-muted-foreground text-xs"
+        title={names}
+      >
         {t('tiktok.uploader.settings.aiSpeech', { count: named.length, names })}
       </p>
       {areOthersNot && (
