@@ -7,12 +7,13 @@ import { makeWorkflowEdge, STEP_COLOR } from '../../kit/canvas/workflowEdge'
 import { useOpenProject } from '../activeProject'
 import { NextStepNode } from '../nextStep/NextStepNode'
 import { latestOutputs } from '../outputNames'
+import { inMadeOrder } from '../outputs/madeOrder'
 import { ExportSignpost } from './ExportSignpost'
 import { isAllDone } from './exportPlan'
 import {
   dueStep,
-  type ExportWorkflow,
   ExportWorkflowContext,
+  type OwnWorkflow,
   useExportWorkflow,
 } from './exportWorkflow'
 import { viewOf } from './useLeadTo'
@@ -40,7 +41,7 @@ const STEPS = placeSteps([
   { width: 480, steps: ['results', 'next'] },
 ])
 
-interface ExportWorkflowCanvasProps extends Omit<ExportWorkflow, 'due' | 'newPaths'> {
+interface ExportWorkflowCanvasProps extends OwnWorkflow {
   nodeTypes: ReturnType<typeof exportNodeTypes>
   /** Forgets the videos and hides what was exported. */
   onReset(): void
@@ -50,7 +51,10 @@ interface ExportWorkflowCanvasProps extends Omit<ExportWorkflow, 'due' | 'newPat
 export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
   const { nodeTypes, onReset, ...rest } = props
   const { dir } = useOpenProject()
-  const pathsInOrder = latestOutputs(dir, rest.pathsInOrder)
+  const pathsInOrder = latestOutputs(
+    dir,
+    inMadeOrder(rest.files).map(({ path }) => path),
+  )
   const justMade = rest.summary?.paths ?? []
   // Else there are earlier ones, or the list of files is a moment behind.
   const areAll =

@@ -37,7 +37,10 @@ export interface ExportWorkflow {
   newPaths: string[] | null
 }
 
-export function dueStep(workflow: Omit<ExportWorkflow, 'due' | 'newPaths'>): DueStep {
+/** What each area says of its own; the rest follows from it. */
+export type OwnWorkflow = Omit<ExportWorkflow, 'due' | 'pathsInOrder' | 'newPaths'>
+
+export function dueStep(workflow: OwnWorkflow): DueStep {
   const { hasVideos, plan, needsEditing, run, summary, files } = workflow
   if (run) return null
   if (!hasVideos) return 'videos'

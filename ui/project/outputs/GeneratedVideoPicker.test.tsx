@@ -188,6 +188,8 @@ test('opens where something was made last, and leads nobody away from where they
   await press('With titles')
   await act(async () => list())
   expect(names()).toEqual(['2.mp4', '1.mp4'])
+  await press('Add all 2 videos')
+  expect(onAdd.mock.lastCall?.[0].map(baseName)).toEqual(['1.mp4', '2.mp4'])
 })
 
 test('leads to the tool that would make videos, if there is one', async () => {

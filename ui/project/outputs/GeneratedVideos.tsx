@@ -13,6 +13,7 @@ import { MediaPreviewDialog } from '../../media/MediaPreviewDialog'
 import { useMediaTexts } from '../../media/mediaTexts'
 import type { OutputSource } from '../area'
 import { GeneratedVideoRow } from './GeneratedVideoRow'
+import { inMadeOrder } from './madeOrder'
 import { OutputSourceEmpty, OutputSourceTabs } from './OutputSources'
 import { findTitled, type TitledVideo } from './titledVideos'
 import { useWorkflowOutputs } from './workflowOutputs'
@@ -32,7 +33,7 @@ export interface GeneratedVideosProps {
   addedPaths: readonly string[]
   /** Is told which videos with titles were made from it. */
   noteOf?(file: ProjectFile, titled: TitledVideo[]): VideoNote | undefined
-  /** Gets the videos in the order of the list. */
+  /** Gets the videos in the order in which they were made. */
   onAdd(paths: string[]): void
 }
 
@@ -62,6 +63,10 @@ export function GeneratedVideos(props: GeneratedVideosProps) {
       return takenBy ? { id: file.path, takenBy } : []
     }),
   )
+  function add() {
+    const chosen = listing.data?.filter(({ path }) => taken.includes(path)) ?? []
+    onAdd(inMadeOrder(chosen).map(({ path }) => path))
+  }
   return (
     <>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the list in it */}
@@ -117,10 +122,7 @@ export function GeneratedVideos(props: GeneratedVideosProps) {
       </div>
       {(videos.length > 0 || taken.length > 0) && (
         <DialogFooter>
-          <DialogClose
-            render={<Button disabled={taken.length === 0} />}
-            onClick={() => onAdd(taken)}
-          >
+          <DialogClose render={<Button disabled={taken.length === 0} />} onClick={add}>
             <Plus />
             {taken.length === 0
               ? t('tiktok.uploader.generated.add')

@@ -60,7 +60,6 @@ export function SceneWorkflowCanvas() {
             : t('editWorkflow.resultsTitle', { count: clips.length })
         }
         files={clips}
-        pathsInOrder={clips.map(({ path }) => path)}
         onReset={reset}
       />
       <SceneEditorDialog activePath={editedPath} onActivePathChange={openEditor} />

@@ -73,7 +73,6 @@ export function TitleWorkflowCanvas() {
             : t('titleWorkflow.resultsTitle', { count: outputs.length })
         }
         files={outputs}
-        pathsInOrder={outputs.map(({ path }) => path).reverse()} // the newest file comes first
         onReset={reset}
       />
       <TitleEditorModal activePath={editedPath} onActivePathChange={openEditor} />

@@ -42,7 +42,7 @@ test.each<[string, unknown, ProjectFile[], string[]]>([
     'renamed videos',
     { version: 2, batches },
     [...numbered(12, 1), file('sale.mp4', 1300), file('old.mp4', 200)],
-    ['sale 12', 'old 1'],
+    ['12 sale', '1 old'],
   ],
   [
     'renamed videos of a project that was copied',

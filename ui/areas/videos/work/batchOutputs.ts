@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { listOf, number, text } from '../../../../common/checks'
 import type { ProjectFile } from '../../../../common/projects'
+import { inMadeOrder } from '../../../project/outputs/madeOrder'
 import { loadProjectDraft, saveProjectDraft } from '../../../project/projectDraft'
 
 /** What belongs to a batch: the videos from this number on, and from this time those that the user has renamed. */
@@ -52,7 +53,7 @@ export interface MadeVideos {
   lacksLast: boolean
 }
 
-/** Sorts the videos of a project by their batches, and those of each by their names. */
+/** Sorts the videos of a project by their batches, and those of each in the order in which they were made. */
 export function byBatch(files: ProjectFile[], batches: BatchStart[]): MadeVideos {
   const placeByNumber = (own: number) =>
     batches.findLastIndex(({ firstNumber }) => own > 0 && firstNumber <= own)
@@ -67,16 +68,12 @@ export function byBatch(files: ProjectFile[], batches: BatchStart[]): MadeVideos
     const place = batches.findLastIndex(({ startedAt }) => startedAt <= modified_at)
     return areTimesLost ? Math.min(place, 0) : place
   }
-  const placed = files
+  const placed = inMadeOrder(files)
     .map((file) => ({ file, place: placeOf(file) }))
     .filter(({ place }) => place >= 0)
-    .sort(
-      (one, other) => other.place - one.place || inOrder.compare(one.file.name, other.file.name),
-    )
+    .sort((one, other) => other.place - one.place)
   const last = placed[0]?.place
   const filesOf = (isLatest: boolean) =>
     placed.flatMap(({ file, place }) => ((place === last) === isLatest ? file : []))
   return { latest: filesOf(true), earlier: filesOf(false), lacksLast: last !== batches.length - 1 }
 }
-
-const inOrder = new Intl.Collator('en', { numeric: true })
