@@ -41,23 +41,23 @@ export const withNames = (videos: SceneVideo[], nameFor: NameFor): SceneVideo[] 
     return all.with(index, { ...video, baseName: nameFor(video.path, taken) })
   }, videos)
 
-/** Adds what is new, as far as there is room. */
-export function withNewVideos(
-  videos: SceneVideo[],
-  paths: string[],
-  nameFor: NameFor,
-): SceneVideo[] {
+/** Adds what is new, as far as there is room, and says how many are left out. */
+export function withNewVideos(videos: SceneVideo[], paths: string[], nameFor: NameFor) {
   const all = [...videos]
+  let leftOut = 0
   for (const path of new Set(paths)) {
-    if (all.length >= MAX_SCENE_VIDEOS) break
     if (all.some((video) => video.path === path)) continue
+    if (all.length >= MAX_SCENE_VIDEOS) {
+      leftOut++
+      continue
+    }
     const baseName = nameFor(
       path,
       all.map(({ baseName }) => baseName),
     )
     all.push({ path, baseName, cuts: null, edits: DEFAULT_SCENE_EDITS })
   }
-  return all
+  return { all, leftOut }
 }
 
 /** Drop marks and overrides stay with the parts that they were meant for. */

@@ -265,10 +265,12 @@ test('a project that is closed cancels its export, and hears no more of it', asy
   expect(state.get().summary).toMatchObject({ done: 1, files: 3, failures: [], isComplete: false })
 })
 
-test('a list has room for thirty videos, each with a folder of its own', async () => {
+test('a list has room for thirty videos, each with a folder of its own, and says what finds none', async () => {
+  const warn = vi.spyOn(toast, 'warning')
   const { actions, state } = await open()
   const paths = Array.from({ length: 35 }, (_, index) => `/clips/${index}.mp4`)
-  actions.handleAddVideos([CLIP, '/usb/Clip.MOV', CLIP, ...paths])
+  actions.handleAddVideos([CLIP, '/usb/Clip.MOV', CLIP, ...paths, ...paths])
+  expect(warn.mock.lastCall?.[0]).toBe(i18n.t('sceneWorkflow.leftOut', { count: 7 }))
   const { videos } = state.get()
   expect(videos).toHaveLength(MAX_SCENE_VIDEOS)
   expect(videos.slice(0, 3).map(({ baseName }) => baseName)).toEqual(['clip', 'Clip (2)', '0'])

@@ -1,5 +1,7 @@
 import { type Atom, createAtom, type ReadonlyAtom, useAtom } from '@xstate/store-react'
+import { toast } from 'sonner'
 import { inBackground } from '../../../client/logging'
+import { i18n } from '../../../i18n/i18n'
 import { cancelRun, exportPhase } from '../../../project/exportWorkflow/videoExport'
 import { watchVideos } from '../../../project/exportWorkflow/watchVideos'
 import { type ProjectWork, type RunningWork, useWork, workIn } from '../../../project/work'
@@ -9,6 +11,7 @@ import {
   asAdded,
   changedSince,
   clipRecipe,
+  MAX_SCENE_VIDEOS,
   snapshotOf,
   withCuts,
   withEdits,
@@ -91,8 +94,12 @@ function actionsOn(store: SceneStore): SceneActions {
     handleAddVideos(paths) {
       if (paths.length === 0) return
       const nameFor = (path: string, taken: string[]) => names.nameFor(path, { taken })
-      changeList((all) => withNewVideos(all, paths, nameFor))
-      for (const path of new Set(paths)) inBackground(store.measure(path))
+      const { all, leftOut } = withNewVideos(videos.get(), paths, nameFor)
+      changeList(() => all)
+      if (leftOut > 0) tellLeftOut(leftOut)
+      for (const { path } of all) {
+        if (paths.includes(path)) inBackground(store.measure(path))
+      }
     },
     handleRemoveVideo(path) {
       cancelDetection(store, path)
@@ -132,6 +139,14 @@ function actionsOn(store: SceneStore): SceneActions {
     },
     handleCancel: () => cancelRun(store.run),
   }
+}
+
+function tellLeftOut(count: number) {
+  toast.warning(i18n.t('sceneWorkflow.leftOut', { count }), {
+    id: 'scenes-left-out',
+    description: i18n.t('sceneWorkflow.leftOutWhy', { max: MAX_SCENE_VIDEOS }),
+    duration: 20_000,
+  })
 }
 
 /** For files that took long to arrive: their project may be closed by now, or open once more. */
