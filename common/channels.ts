@@ -321,6 +321,9 @@ export const rooms = {
       UploadPlanEntry[]
     >(),
     'tiktok:plan_remove': takes(z.object({ ids: z.array(text) })).answers(),
+    /** The ids of videos that wait for a new file before they are posted. */
+    'tiktok:held_list': takes(z.object({ projectId: text })).answers<string[]>(),
+    'tiktok:held_save': takes(z.object({ projectId: text, ids: z.array(text) })).answers(),
     /** The accounts; null when none were ever kept. */
     'tiktok:profiles_list': takes().answers<TikTokProfile[] | null>(),
     'tiktok:profiles_save': takes(z.object({ profiles: z.array(tiktokProfile) })).answers(),

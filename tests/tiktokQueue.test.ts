@@ -92,8 +92,10 @@ test('whenever the application is killed, each video is posted once', async () =
   const { id: profileId } = await addAccount()
   const project = { name: 'Shop', parentPath: folder }
   const { id: projectId } = await invoke(app.page, 'create_project', project)
-  const jobs = [await aJob('a.mp4', profileId), await aJob('b.mp4', profileId)]
+  const replaced = await aJob('lacks its new file.mp4', profileId)
+  const jobs = [replaced, await aJob('a.mp4', profileId), await aJob('b.mp4', profileId)]
   await invoke(app.page, 'tiktok:jobs_save', { projectId, jobs })
+  await invoke(app.page, 'tiktok:held_save', { projectId, ids: [replaced.id] })
   const open = () => app.page.goto(new URL(`/projects/${projectId}`, app.page.url()).href)
 
   const killedBefore = new Promise<void>((resolve) => {

@@ -57,6 +57,7 @@ export const answers: Answers = {
   'draft:save': () => undefined,
   'telemetry:error': () => undefined,
   'tiktok:jobs_list': () => ({}),
+  'tiktok:held_list': () => [],
   'tiktok:plan_list': () => [],
   'tiktok:daily_quota': () => ({ limit: 20, posted: {} }),
   'tiktok:profiles_list': () => hostState.tiktokProfiles,

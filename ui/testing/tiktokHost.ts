@@ -30,6 +30,7 @@ export function stubTikTokHost() {
     drafts: new Map<string, string>(),
     jobs: {} as Record<string, UploadJob[]>,
     plan: [] as UploadPlanEntry[],
+    held: [] as string[],
     ledger: {} as Record<string, UploadLedgerEntry>,
     active: [] as string[],
     /** All that were asked for, in this order. */
@@ -89,6 +90,10 @@ export function stubTikTokHost() {
     },
     'tiktok:plan_remove'({ ids }: { ids: string[] }) {
       host.plan = host.plan.filter(({ id }) => !ids.includes(id))
+    },
+    'tiktok:held_list': () => host.held,
+    'tiktok:held_save'({ ids }: { ids: string[] }) {
+      host.held = ids
     },
     'tiktok:profiles_list': () => host.profiles,
     'tiktok:profiles_save'({ profiles }: { profiles: TikTokProfile[] }) {

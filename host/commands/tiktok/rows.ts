@@ -8,6 +8,7 @@ import { withOtherPosts } from './accountCap'
 import { ask, type BrowserOptions, makeBrowsers, onceMoreIfClosed } from './browser'
 import { dailyPosts } from './dailyPosts'
 import { TikTokError } from './errors'
+import { heldVideos } from './heldVideos'
 import { keptProfiles } from './keptProfiles'
 import { uploadLedger } from './ledger'
 import { postedVideos } from './postedVideos'
@@ -30,6 +31,7 @@ export function tiktokRows(host: Host) {
   const jobs = uploadJobs(appDataDir)
   const ledger = uploadLedger(appDataDir, { jobs, posts })
   const plan = uploadPlan(appDataDir)
+  const held = heldVideos(appDataDir)
   const profiles = keptProfiles(appDataDir)
   const postings = postedVideos(appDataDir)
   const started = startedFrom(appDataDir)
@@ -88,6 +90,8 @@ export function tiktokRows(host: Host) {
     'tiktok:plan_list': ({ projectId }) => plan.read(projectId),
     'tiktok:plan_add': ({ entries }) => plan.add(entries),
     'tiktok:plan_remove': ({ ids }) => plan.remove(ids),
+    'tiktok:held_list': ({ projectId }) => held.read(projectId),
+    'tiktok:held_save': ({ projectId, ids }) => held.save(projectId, ids),
     'tiktok:profiles_list': profiles.read,
     'tiktok:profiles_save': ({ profiles: latest }) => profiles.save(latest),
     'tiktok:posted_list': postings.read,
@@ -105,7 +109,7 @@ export function tiktokRows(host: Host) {
         ),
       ),
     'tiktok:records_damaged': async () => {
-      const records = [jobs, plan, profiles, postings]
+      const records = [jobs, plan, held, profiles, postings]
       return (await Promise.all(records.map((record) => record.wasDamaged()))).includes(true)
     },
     'tiktok:site_answers': async () => siteAnswers(await host.tiktokSite()),

@@ -8,7 +8,6 @@ import { isReplacedBy } from '../../project/outputNames'
 import { workIn } from '../../project/work'
 import { listWaitingAt, type WaitingVideo } from './waitingVideos'
 import { heldFiles } from './work/heldFiles'
-import { leaveToUser } from './work/notReplaced'
 import { tellEarlier } from './work/tellEarlier'
 import type { UploadRow } from './work/tiktokState'
 import { tiktokWork } from './work/tiktokWork'
@@ -92,7 +91,7 @@ export function replaceFiles(
       replaced.push(...held.filter((path) => paths.includes(path)))
     },
     end(made = []) {
-      leaveToUser(projectDir, missing, made)
+      workIn(projectDir, tiktokWork)?.actions.takeBackOld(missing, made)
       letGo(missing)
       inBackground(tellEarlier([...replaced, ...made]))
     },

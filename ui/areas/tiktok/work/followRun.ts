@@ -3,7 +3,11 @@ import { toast } from 'sonner'
 import type { ActorRefFrom } from 'xstate'
 import type { UploadProgress } from '../../../../common/tiktok'
 import { isUnderWay } from '../../../../common/tiktok/outcome'
-import { invokeTiktokWindowNotify, onHostEvent } from '../../../client/ipcClient'
+import {
+  invokeTiktokHeldList,
+  invokeTiktokWindowNotify,
+  onHostEvent,
+} from '../../../client/ipcClient'
 import { describeError, inBackground, logError } from '../../../client/logging'
 import { i18n } from '../../../i18n/i18n'
 import { isSaved } from '../../../project/backgroundSaves'
@@ -11,6 +15,7 @@ import { withOnlyAccount } from './draftActions'
 import { followDay, renewTimes } from './followDay'
 import { followFiles } from './followFiles'
 import { heldFiles } from './heldFiles'
+import { followHeld } from './heldVideos'
 import { currentOf, withJobChange } from './jobList'
 import { loadJobs } from './loadJobs'
 import { JOBS, keepJobs } from './moveVideos'
@@ -35,10 +40,16 @@ export function followRun(store: TikTokStore, run: ActorRefFrom<typeof uploadMac
   async function begin() {
     await knowProfiles()
     await loadJobs(store)
+    const left = await invokeTiktokHeldList(store.project.id)
     renewTimes(store, 0, Date.now())
     learn(store, (all) => withOnlyAccount(store, all)) // to open a project is no reason to save it
     if (isStopped) return
-    const ends = [keepJobs(store), followStarted(store), followFiles(store)]
+    const ends = [
+      keepJobs(store),
+      followHeld(store, left),
+      followStarted(store),
+      followFiles(store),
+    ]
     stopKeeping = () => {
       for (const end of ends) end()
     }

@@ -2,8 +2,10 @@ import { fileProblemIn } from '../../../../common/errors'
 import type { Post, UploadJob } from '../../../../common/tiktok'
 import { outcomeOf } from '../../../../common/tiktok/outcome'
 import { describeError, inBackground, logError } from '../../../client/logging'
+import { isReplacedBy } from '../../../project/outputNames'
 import { atFreeTime, interleaveByProfile, jobOf, postsOf, splitTodayAndPlan } from './dealOut'
 import { measure } from './draftActions'
+import { takeBackOld } from './heldVideos'
 import { idsOf, withoutJobs } from './jobList'
 import { readTaken } from './keptDrafts'
 import { readElsewhere } from './loadJobs'
@@ -22,7 +24,7 @@ import { EVERYBODY, withNextTry } from './waits'
 
 type RunActions = Pick<
   TikTokActions,
-  'start' | 'tryAgain' | 'cancelAll' | 'cancelVideo' | 'cancelVideos' | 'requeue'
+  'start' | 'tryAgain' | 'cancelAll' | 'cancelVideo' | 'cancelVideos' | 'takeBackOld' | 'requeue'
 >
 
 /** `send` tells the queue what has changed. */
@@ -79,6 +81,11 @@ export function runActionsOn(
     },
     cancelVideo: (id) => inBackground(cancelWaiting(store, [id])),
     cancelVideos: (ids) => inBackground(takeBack(store, ids)),
+    takeBackOld(missing, made) {
+      const isMissing = (file: string) => missing.some((path) => isReplacedBy(path, file))
+      const isOld = ({ videoPath }: Post) => !made.includes(videoPath) && isMissing(videoPath)
+      inBackground(takeBackOld(store, isOld))
+    },
 
     requeue: (id) =>
       begin(async () => {

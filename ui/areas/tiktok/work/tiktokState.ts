@@ -167,6 +167,8 @@ export interface TikTokActions {
   cancelVideo(id: string): void
   /** Of several, such as a whole day: they go back to their drafts. */
   cancelVideos(ids: string[]): void
+  /** The same for what waits at these places and was to be replaced, but for files that were made. */
+  takeBackOld(missing: string[], made: string[]): void
   /** Posts a video after all, as it was to be posted: one that was cancelled, or is missing on TikTok. */
   requeue(id: string): void
 }

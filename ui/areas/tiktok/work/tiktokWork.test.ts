@@ -813,6 +813,21 @@ test('a video waits while its file is being replaced, and lets the others go fir
   expect(host.started.map(nameOf)).toEqual(['A2', 'A3', 'A1'])
 })
 
+test('what still lacks its new file when the project closes is not posted as it was when it opens', async () => {
+  const tell = vi.spyOn(toast, 'warning')
+  heldFiles.set(['/films/A2.mp4', '/films/A21.mp4'])
+  onTestFinished(() => heldFiles.set([]))
+  const before = await openAndStart({ A: 21 })
+  await until(() => expect(host.started).toHaveLength(19))
+  await until(() => expect(host.held).toHaveLength(2))
+  before.stop()
+  heldFiles.set([]) // the export ends later
+  const work = await open()
+  await until(() => expect(inDraft(work, 'A')).toEqual(['A2', 'A21']))
+  await until(() => expect(host.held).toEqual([]))
+  expect([host.started.length, host.plan, tell.mock.calls.length]).toEqual([19, [], 1])
+})
+
 test('what begins to be replaced just before its post is not posted yet', async () => {
   host.answers['drive:source_key'] = ({ filePath }: { filePath: string }) => {
     if (host.jobs[host.project.id]?.length) heldFiles.set([filePath])
