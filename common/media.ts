@@ -149,6 +149,8 @@ export interface FfmpegProgress {
   time_elapsed: string
   /** How many files are finished, where a task makes several. */
   files_done?: number
+  /** Where the one is that has just been finished. */
+  file_path?: string
 }
 
 export interface TrimAudioInput {

@@ -27,17 +27,18 @@ function timesSent<Report extends object>(
   return sent
 }
 
-test('each task reports at most every 250 ms', () => {
+test('each task reports every finished file, and else at most every 250 ms', () => {
   const a = { task_id: 'a' }
   const reports: [number, Partial<FfmpegProgress>][] = [
     [0, a],
     [100, a],
     [150, { task_id: 'b' }],
     [200, a],
+    [220, { ...a, file_path: '/clip.mp4' }],
     [300, a],
     [600, a],
   ]
-  expect(timesSent(throttledTaskProgress, reports)).toEqual([0, 150, 300, 600])
+  expect(timesSent(throttledTaskProgress, reports)).toEqual([0, 150, 220, 600])
 })
 
 test('an export always reports new stages and its end', () => {

@@ -10,12 +10,13 @@ const EXPORT_EVERY_MS = 200
 const DOWNLOAD_EVERY_MS = 250
 const RESIZE_REST_MS = 100
 
-/** At most one report every 250 ms for each task. */
+/** Every finished file arrives; between them, one report every 250 ms for each task. */
 export function throttledTaskProgress(send: Send<FfmpegProgress>): Send<FfmpegProgress> {
   const lastSent = new Map<string, number>()
   return (progress) => {
     const now = Date.now()
-    if (now - (lastSent.get(progress.task_id) ?? 0) < TASK_EVERY_MS) return
+    const isSoon = now - (lastSent.get(progress.task_id) ?? 0) < TASK_EVERY_MS
+    if (isSoon && !progress.file_path) return
     lastSent.set(progress.task_id, now)
     send(progress)
   }

@@ -86,6 +86,7 @@ export class LoopbackServer {
   /** The page that works; another one waits until the user prefers it. */
   #atWork: WebSocket | undefined
   #gone = endOfPage()
+  #isEnding = false
 
   constructor(options: Options) {
     this.#options = options
@@ -131,6 +132,15 @@ export class LoopbackServer {
    */
   get pageGone() {
     return this.#gone.signal
+  }
+
+  /**
+   * Ends what the page has asked for without an answer, which it would take for a failure. It still hears of what is
+   * finished by then.
+   */
+  endWork() {
+    this.#isEnding = true
+    this.#endRequests()
   }
 
   stop() {
@@ -191,7 +201,7 @@ export class LoopbackServer {
         if (name === 'bridge:takeTurn') return this.#takeTurn(socket, args[0] as Turn)
         const isOutOfTurn = this.#atWork !== undefined && this.#atWork !== socket
         if (isOutOfTurn && !FOR_EVERY_PAGE.test(name)) throw new Error('Another page works now.')
-        return this.#options.answer(name, args)
+        return this.#answer(name, args)
       },
     )
     this.#pages.set(socket, page)
@@ -205,6 +215,14 @@ export class LoopbackServer {
       if (this.#atWork === socket) this.#putToWork(undefined)
       else if (this.#pages.size === 0) this.#endRequests()
     })
+  }
+
+  async #answer(...request: Parameters<Answer>) {
+    try {
+      return await this.#options.answer(...request)
+    } finally {
+      if (this.#isEnding) await new Promise(() => {})
+    }
   }
 
   async #takeTurn(socket: WebSocket, turn: Turn): Promise<OtherPage | null> {

@@ -154,6 +154,7 @@ export class PageWindow implements AppWindow {
     clearInterval(this.#watch)
     const goodbye = this.#server.page?.call('event', 'app:quitting').catch(() => {})
     await Promise.race([goodbye, setTimeout(LONGEST_GOODBYE_MS)])
+    this.#server.endWork() // while the page is there to hear of all that is finished
     await this.#browser?.close()
     this.#browser = undefined // a dialog that was still open would show its window again
     this.#server.stop()

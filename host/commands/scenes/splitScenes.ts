@@ -82,7 +82,7 @@ const writeClips = Effect.fnUntraced(function* (
   const allSecs = sum(segments.map(({ start, end }) => end - start))
   let files_done = 0
 
-  const write = Effect.fnUntraced(function* (segment: Span, index: number) {
+  const writePart = Effect.fnUntraced(function* (segment: Span, index: number) {
     const number = String(index + 1).padStart(digits, '0')
     const path = join(output_dir, `${stem}-scene-${number}${extension}`)
     const clip = { start_secs: segment.start, end_secs: segment.end }
@@ -94,16 +94,14 @@ const writeClips = Effect.fnUntraced(function* (
     }
     const count = () => {
       files_done++
-      if (latest) report(latest)
+      if (latest) report({ ...latest, file_path: path })
     }
-    const writeClip = writeWhole(path, (partial) =>
+    const write = (partial: string) =>
       copies
         ? makeChecked(source, null, buildCopyArgs(source, segment), partial)
-        : encodePart(source, segment, segmentEdits(edits, segment), partial, report),
-    )
+        : encodePart(source, segment, segmentEdits(edits, segment), partial, report)
     return yield* keepSources(path, [input_path]).pipe(
-      Effect.andThen(writeClip),
-      Effect.tap(() => Effect.sync(count)),
+      Effect.andThen(writeWhole(path, write, undefined, count)),
       Effect.map((): SceneClip => ({ ...clip, path, success: true, error: null })),
       Effect.catch((error) => {
         log.warn('[scene_split] clip failed', path, error)
@@ -113,7 +111,7 @@ const writeClips = Effect.fnUntraced(function* (
       }),
     )
   })
-  const clips = yield* Effect.forEach(segments, write, { concurrency: CLIPS_AT_ONCE })
+  const clips = yield* Effect.forEach(segments, writePart, { concurrency: CLIPS_AT_ONCE })
   const result: SceneSplitResult = { clips }
   return result
 })

@@ -96,7 +96,13 @@ export function generateBatch(
       const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
       vgDebug(`progress ${completed}/${total} - ${spec.output_name} ${ended}`)
       if (!batch.isCancelled()) {
-        onBatchProgress({ batch_id: batchId, completed, total, current_task_id: spec.id })
+        onBatchProgress({
+          batch_id: batchId,
+          completed,
+          total,
+          current_task_id: spec.id,
+          output_path: Exit.isSuccess(exit) ? exit.value : undefined,
+        })
       }
       return intoTaskResult(spec.id, Exit.isSuccess(exit) ? exit.value : '', exit)
     })

@@ -30,17 +30,19 @@ const identityOf = (path: string) =>
 /**
  * Lets `write` make a file under another name, in `folder`. It takes its final name only when all
  * went well; otherwise nothing is left behind, and a file that stood there stays. `putAway` gets that
- * file before the new one takes its place.
+ * file before the new one takes its place. `onThere` is called also when the work is cancelled at that moment.
  */
 export const writeWhole = <A, E, R>(
   outputPath: string,
   write: (partialPath: string) => Effect.Effect<A, E, R>,
   putAway = async (_path: string) => {},
+  onThere = () => {},
 ) =>
   withPartial(outputPath, dirname(outputPath), (partial) => {
     const replace = tryIo(async () => {
       if (await exists(outputPath)) await putAway(outputPath)
       await moveFile(partial, outputPath, replaceOpen)
+      onThere()
     })
     return Effect.tap(write(partial), () => Effect.uninterruptible(replace))
   })

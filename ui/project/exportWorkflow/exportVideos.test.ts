@@ -1,13 +1,15 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { answers } from '../../gallery/fakeHost'
+import { answers, sendHostEvent } from '../../gallery/fakeHost'
 import { failure } from '../../gallery/fakeTasks'
-import { hearMade } from '../madeFiles'
+import { hearMade, hearSaved } from '../madeFiles'
 import { exportVideos } from './exportVideos'
 import { cancelRun, type ExportedVideo, exportPhase, makeVideoExport } from './videoExport'
 
 vi.spyOn(console, 'error').mockReturnValue()
 
 const VIDEOS: ExportedVideo[] = ['/a.mp4', '/b.mp4', '/c.mp4'].map((path) => ({ path }))
+
+const PROGRESS = { percent: 50, fps: 30, speed: '1x', time_elapsed: '' }
 
 /** An area that says nothing but how one file is made. */
 function makeArea(make: (path: string) => void) {
@@ -42,6 +44,25 @@ test('of three videos one fails: the user is told which and why, and the others 
   })
   expect(made).toHaveBeenCalledExactlyOnceWith(['/out/a.mp4', '/out/c.mp4'])
   expect([run.get(), phase()]).toEqual([null, 'settling'])
+})
+
+test('each file is told of as soon as it is there, also a part of a film, and once', async () => {
+  const saved = vi.fn()
+  onTestFinished(hearSaved(saved))
+  const told: unknown[] = []
+  const own = makeVideoExport<ExportedVideo>(() => {})
+  await exportVideos(own, VIDEOS.slice(0, 2), {
+    async make({ path }, task_id) {
+      told.push(saved.mock.calls.flat(2))
+      const parts = [1, 2].map((part) => `/out${path}/${part}`)
+      sendHostEvent('ffmpeg:progress', { ...PROGRESS, task_id, file_path: parts[1] })
+      told.push(saved.mock.calls.flat(2))
+      return parts.map((output_path) => ({ task_id, output_path, success: true, error: null }))
+    },
+  })
+  const [first, second] = [['/out/a.mp4/2', '/out/a.mp4/1'], '/out/b.mp4/2']
+  expect(told).toEqual([[], first.slice(0, 1), first, [...first, second]])
+  expect(saved.mock.calls.flat(2)).toEqual([...first, second, '/out/b.mp4/1'])
 })
 
 test('what was made before the user cancels is kept, and nothing has failed', async () => {

@@ -5,7 +5,7 @@ import { onHostEvent } from '../../client/ipcClient'
 import { describeError, logError, reportError } from '../../client/logging'
 import { baseName } from '../../kit/format'
 import { versionOf } from '../fileVersion'
-import { tellMade } from '../madeFiles'
+import { tellMade, tellSavedOnce } from '../madeFiles'
 import { newsOf } from '../workNews'
 import type { LatestExport } from './latestExport'
 import type { ExportedVideo, ExportFailure, ExportRun, VideoExport } from './videoExport'
@@ -76,10 +76,12 @@ export async function makeFiles<Video extends ExportedVideo>(
     const files = { done: made.flat().length, total }
     run.set({ videos, done, files, taskId, isCancelled: false })
     remember(path) // what was made of it before is being replaced
-    const stopCounting = countSaved(run, taskId)
-    const result = await make(video, taskId).catch(withoutAnswer).finally(stopCounting)
+    const tell = tellSavedOnce()
+    const stopFollowing = followSaved(run, taskId, tell)
+    const result = await make(video, taskId).catch(withoutAnswer).finally(stopFollowing)
     const results = [result].flat()
     const paths = results.flatMap(({ success, output_path }) => (success ? output_path : []))
+    tell(paths)
     if (paths.length > 0) made.push(paths)
     if (paths.length === results.length) {
       if (source && recipeOf) remember(path, { recipe: recipeOf(video), source, files: paths })
@@ -99,13 +101,19 @@ export async function makeFiles<Video extends ExportedVideo>(
   return { made, failures }
 }
 
-/** Until the returned function is called, counts the files that a video of several has become so far. */
-function countSaved<Video>(run: Atom<ExportRun<Video> | null>, taskId: string) {
+/** Until the returned function is called, counts and tells the files that a video of several has become so far. */
+function followSaved<Video>(
+  run: Atom<ExportRun<Video> | null>,
+  taskId: string,
+  tell: (paths: string[]) => void,
+) {
   const before = run.get()?.files.done ?? 0
-  return onHostEvent('ffmpeg:progress', ({ task_id, files_done = 0 }) => {
+  return onHostEvent('ffmpeg:progress', ({ task_id, files_done = 0, file_path }) => {
+    if (task_id !== taskId) return
+    if (file_path) tell([file_path])
     const running = run.get()
     const done = before + files_done
-    if (!running || task_id !== taskId || running.files.done === done) return
+    if (!running || running.files.done === done) return
     run.set({ ...running, files: { ...running.files, done } })
   })
 }

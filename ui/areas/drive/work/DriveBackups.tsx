@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { text } from '../../../../common/checks'
 import { storedList } from '../../../kit/storedList'
 import { useSignedIn } from '../../../online/signedIn'
-import { hearMade } from '../../../project/madeFiles'
+import { hearSaved } from '../../../project/madeFiles'
 import { useFreshDrive } from '../driveHooks'
 import {
   autoBackupFiles,
@@ -46,7 +46,7 @@ export function keepBackups(userId: string): () => void {
   })
   const unsubscribeSwitch = subscribeDriveAutoBackup(goOn) // connecting a Drive switches it on
   addEventListener('online', goOn)
-  const stopHearing = hearMade(backUp)
+  const stopHearing = hearSaved(backUp)
   goOn()
   return () => {
     removeEventListener('online', goOn)

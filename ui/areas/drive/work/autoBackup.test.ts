@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { checkSession } from '../../../online/account'
 import { API_BASE } from '../../../online/service'
 import { setSessionToken } from '../../../online/session'
-import { tellMade } from '../../../project/madeFiles'
+import { tellSaved } from '../../../project/madeFiles'
 import { signIn } from '../../../testing/signIn'
 import {
   autoBackupFile,
@@ -80,10 +80,20 @@ test('all files wait in the queue at once and go up one after the other', async 
 
 test('whatever an area makes is backed up for the user who is signed in', async () => {
   const leave = keepBackups('lan')
-  tellMade(['/out/a.mp4', '/out/b.mp4'])
+  let finish = (_: string) => {}
+  uploadFile.mockReturnValueOnce(
+    new Promise((resolve) => {
+      finish = resolve
+    }),
+  )
+  tellSaved(['/out/a.mp4'])
+  tellSaved(['/out/b.mp4'])
+  await expect.poll(sent).toEqual(['/out/a.mp4'])
+  expect(queued()).toEqual(['/out/a.mp4 uploading', '/out/b.mp4 pending'])
+  finish('drive-id')
   await expect.poll(queued).toEqual(['/out/a.mp4 done', '/out/b.mp4 done'])
   leave()
-  tellMade(['/out/late.mp4'])
+  tellSaved(['/out/late.mp4'])
   expect(queued()).toEqual([])
 })
 
@@ -286,7 +296,7 @@ test('the one switch of earlier versions goes on for who backed up with it, and 
       answerNext('/server/drive/status', () => new Response('', { status: 500 }))
     }
     leave = keepBackups(id)
-    tellMade(['/new'])
+    tellSaved(['/new'])
   }
   onTestFinished(() => leave())
 

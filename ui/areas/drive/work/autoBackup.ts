@@ -90,16 +90,26 @@ export function setDriveLastError(key: DriveProblem | null): void {
   driveLastError().set(key)
 }
 
-/** Backs up files that the application has just written, one after the other. Never rejects. */
+/** When all files of a session so far have had their turn. */
+const turns = new WeakMap<AbortSignal, Promise<void>>()
+
+/** Backs up files that the application has just written, behind all that wait already. Never rejects. */
 export async function autoBackupFiles(paths: string[]): Promise<void> {
   if (!isDriveAutoBackupEnabled()) return
   const added = enqueueDriveUploads(paths)
   const ended = sessionEnded()
-  for (const path of added) {
-    // The others wait until this user is back: they must not go to anybody else's Drive.
-    if (ended.aborted) return
-    await autoBackupFile(path)
+  const before = turns.get(ended)
+  const turn = async () => {
+    await before
+    for (const path of added) {
+      // The others wait until this user is back: they must not go to anybody else's Drive.
+      if (ended.aborted) return
+      await autoBackupFile(path)
+    }
   }
+  const own = turn()
+  turns.set(ended, own)
+  await own
 }
 
 export const retryFailedBackups = () =>

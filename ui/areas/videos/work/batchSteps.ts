@@ -9,9 +9,11 @@ import {
   invokeGenerateBatch,
   invokeGenerateComboSpecs,
   joinHostPath,
+  onHostEvent,
 } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
 import { taggedErrorClass } from '../../../client/taggedError'
+import { tellSavedOnce } from '../../../project/madeFiles'
 import { videoNumber } from './batchOutputs'
 
 /** A text that a machine hands on as data; the screen that shows it translates it. */
@@ -132,15 +134,24 @@ export async function renderVideos({
 }): Promise<RenderedVideos> {
   const { batchId, plan, projectDir, settings } = input
   signal.addEventListener('abort', () => inBackground(invokeCancelBatch(batchId)))
+  const tell = tellSavedOnce()
+  const stopFollowing = onHostEvent('ffmpeg:batch-progress', ({ batch_id, output_path }) => {
+    if (batch_id === batchId && output_path) tell([output_path])
+  })
   const results = await invokeGenerateBatch(
     batchId,
     plan.specs,
     projectDir,
     videosDir(projectDir),
     { ...hostArgs(settings).render, voiceAudio: plan.voice_combo_count > 0 },
-  ).catch(orBatchError('batchError.batchGenerationFailed', 'batch_generation_failed', 'generation'))
+  )
+    .catch(
+      orBatchError('batchError.batchGenerationFailed', 'batch_generation_failed', 'generation'),
+    )
+    .finally(stopFollowing)
   if (results.length === 0) throw new BatchError({ key: 'batchError.batchGenerationFailed' })
   const paths = results.filter(({ success }) => success).map((result) => result.output_path)
+  tell(paths)
   const problem = results.find((result) => result.problem)?.problem
   return { paths, failedCount: results.length - paths.length, problem }
 }

@@ -2,7 +2,7 @@ import { fileProblemIn, isFailure } from '../../../../common/errors'
 import { VOICES_DIR } from '../../../../common/projects'
 import { invokeFsTrash, invokeVoiceDownloadFile, joinHostPath } from '../../../client/ipcClient'
 import { describeError, inBackground, logError, reportError } from '../../../client/logging'
-import { tellMade } from '../../../project/madeFiles'
+import { tellMade, tellSaved } from '../../../project/madeFiles'
 import type { OpenProject } from '../../../project/work'
 import { hideMissingVoices } from './keptVoices'
 import { fetchVoiceJob, VoiceHttpError } from './voiceClient'
@@ -69,6 +69,7 @@ export function followVoiceJobs(project: OpenProject): () => void {
     // The user may have deleted the voice meanwhile.
     if (!find(id)) return inBackground(invokeFsTrash(path))
     change(id, { localPath: path, downloadFailed: false, downloadProblem: undefined })
+    tellSaved([path])
     tellMade([path])
   }
 
