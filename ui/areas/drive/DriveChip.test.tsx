@@ -3,11 +3,12 @@ import { act } from 'react'
 import { expect, test } from 'vitest'
 import { answers, hostState } from '../../gallery/fakeHost'
 import { i18n } from '../../i18n/i18n'
+import { press } from '../../testing/press'
 import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
 import { DriveChip, DriveOnlyHere } from './DriveChip'
 import { setDriveAutoBackup } from './work/autoBackup'
-import { enqueueDriveUploads, markDone } from './work/uploadQueue'
+import { clearUploads, getDriveUploadQueue } from './work/uploadQueue'
 
 await i18n.changeLanguage('en')
 
@@ -29,10 +30,15 @@ const uploaded = ({ name, size }: { name: string; size: number }) => ({
   drive_file_id: name,
 })
 
-test('a project only counts as backed up when all of its videos are', async () => {
+test('what is only on this computer is backed up when the user presses there, and not before', async () => {
   const videos = [video('1.mp4', 7), video('2.mp4', 7), video('3.mp4', 7)]
+  const voice = {
+    ...video('voice.wav', 9),
+    path: '/shop/voices/voice.wav',
+    file_type: 'audio' as const,
+  }
   answers.get_project_dir = () => '/shop'
-  answers.list_project_files = () => ({ inputs: [], outputs: videos })
+  answers.list_project_files = () => ({ inputs: [], outputs: [...videos, voice] })
   hostState.files.set('/shop', { url: '', size: 0 })
   const { state } = await signIn({
     driveAccount: { email: '', needsReconnect: false },
@@ -46,13 +52,24 @@ test('a project only counts as backed up when all of its videos are', async () =
     </QueryClientProvider>,
   )
   const shown = () => document.body.textContent
-  const onlyNew = 'New videos get a trial copy. 2 older videos have none.'
-  await expect.poll(shown).toBe(onlyNew)
+  const onlyNew = 'New files get a trial copy. Without one: 2 videos, 1 voiceover.'
+  await expect.poll(shown).toBe(`${onlyNew}Make trial copies`)
+  expect(getDriveUploadQueue()).toEqual([])
 
-  await act(async () => void enqueueDriveUploads(['/shop/videos/2.mp4']))
-  state.driveItems = videos.map(uploaded)
-  expect(shown()).toBe(onlyNew)
-  await act(async () => markDone('/shop/videos/2.mp4'))
+  let finish = () => {}
+  answers['drive:source_key'] = () =>
+    new Promise((_, reject) => {
+      finish = () => reject(new Error('ENOENT'))
+    })
+  await press('Make trial copies')
+  const paths = ['/shop/videos/2.mp4', '/shop/videos/3.mp4', '/shop/voices/voice.wav']
+  expect(getDriveUploadQueue().map(({ path }) => path)).toEqual(paths)
+  state.driveItems = [...videos, voice].map(uploaded)
+  expect(shown()).toContain(onlyNew)
+  await act(async () => {
+    clearUploads()
+    finish()
+  })
   await expect.poll(shown).toBe('Trial backup')
 
   await act(async () => setDriveAutoBackup(false))

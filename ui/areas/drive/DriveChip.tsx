@@ -1,7 +1,12 @@
+import { useAtom } from '@xstate/store-react'
+import { CloudUpload } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
 import { CutText } from '../../kit/content/CutText'
 import { Badge } from '../../kit/controls/Badge'
+import { Button } from '../../kit/controls/Button'
 import { useDriveTrial } from './driveHooks'
+import { autoBackupFiles } from './work/autoBackup'
+import { isActive, uploadQueue } from './work/uploadQueue'
 import { useProjectBackup } from './work/useProjectBackup'
 
 interface OfProject {
@@ -12,7 +17,7 @@ interface OfProject {
 export function DriveChip({ projectId }: OfProject) {
   const { t } = useTranslation()
   const trial = useDriveTrial()
-  if (useProjectBackup(projectId) !== 0) return null
+  if (useProjectBackup(projectId)?.length !== 0) return null
   return (
     <Badge
       variant={trial.context ? 'info' : 'success'}
@@ -25,15 +30,33 @@ export function DriveChip({ projectId }: OfProject) {
   )
 }
 
-/** Says that only new files go there, and how many are not in Google Drive. */
+/** Says that only new files go there, and has the others copied where the user wants it. */
 export function DriveOnlyHere({ projectId }: OfProject) {
   const { t } = useTranslation()
   const trial = useDriveTrial()
-  const count = useProjectBackup(projectId)
-  if (!count) return null
+  const isBackingUp = useAtom(uploadQueue, (queue) => queue.some(isActive))
+  const files = useProjectBackup(projectId) ?? []
+  if (files.length === 0) return null
+  const kinds = [
+    { type: 'video', key: 'counted.video' },
+    { type: 'audio', key: 'counted.voiceover' },
+  ] as const
+  const counts = kinds.flatMap(({ type, key }) => {
+    const count = files.filter(({ file_type }) => file_type === type).length
+    return count > 0 ? t(key, { count }) : []
+  })
   return (
-    <p className="px-2 pt-1.5 text-muted-foreground text-xs">
-      {t('drive.onlyHere', { count, ...trial })}
-    </p>
+    <div className="grid gap-1.5 px-2 pt-1.5 text-muted-foreground text-xs">
+      {t('drive.onlyHere', { files: counts.join(', '), ...trial })}
+      <Button
+        variant="outline"
+        size="xs"
+        disabled={isBackingUp}
+        onClick={() => autoBackupFiles(files.map(({ path }) => path))}
+      >
+        <CloudUpload />
+        {t('drive.saveToDrive', trial)}
+      </Button>
+    </div>
   )
 }

@@ -1,6 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useAtom } from '@xstate/store-react'
-import { invokeGetProjectDir } from '../../../client/ipcClient'
+import { isWithin, type ProjectFile, VOICES_DIR } from '../../../../common/projects'
+import {
+  invokeGetProjectDir,
+  invokeListProjectFiles,
+  joinHostPath,
+} from '../../../client/ipcClient'
 import type { OutputFolder } from '../../../project/area'
 import { listWorkflowVideos, useOutputFolders } from '../../../project/outputs/workflowOutputs'
 import { driveItemsQueryKey, driveStatusQuery, useDriveAutoBackup } from '../driveHooks'
@@ -8,10 +13,10 @@ import { listDriveItems } from './driveClient'
 import { isActive, uploadQueue } from './uploadQueue'
 
 /**
- * How many of the project's videos are not in the Drive, as counted while nothing is on its way there;
- * null while new ones don't go there by themselves.
+ * The project's videos and voices that are not in the Drive, as listed while nothing is on its way there; null while
+ * new ones don't go there by themselves. Another user may have made them, so nobody but the user has them sent.
  */
-export function useProjectBackup(projectId: string): number | null {
+export function useProjectBackup(projectId: string): ProjectFile[] | null {
   const [autoBackup] = useDriveAutoBackup()
   const folders = useOutputFolders().filter(({ isOnline }) => !isOnline)
   const isBackingUp = useAtom(uploadQueue, (queue) => queue.some(isActive))
@@ -19,18 +24,27 @@ export function useProjectBackup(projectId: string): number | null {
   const isOn = autoBackup && drive?.connected === true && !drive.needsReconnect
   const { data: onlyHere = null } = useQuery({
     queryKey: [...driveItemsQueryKey, projectId],
-    queryFn: () => countOnlyHere(projectId, folders),
+    queryFn: () => listOnlyHere(projectId, folders),
     staleTime: 0,
     enabled: isOn && !isBackingUp,
   })
   return isOn ? onlyHere : null
 }
 
-async function countOnlyHere(projectId: string, folders: OutputFolder[]) {
+async function listOnlyHere(projectId: string, folders: OutputFolder[]) {
   const projectDir = await invokeGetProjectDir(projectId)
-  const videos = await listWorkflowVideos(projectDir, folders)
+  const files = [
+    ...(await listWorkflowVideos(projectDir, folders)),
+    ...(await listVoices(projectDir)),
+  ]
   const items = await listDriveItems()
   const uploaded = items.filter(({ status }) => status === 'uploaded')
   const keys = new Set(uploaded.map((item) => `${item.size_bytes} ${item.file_name}`))
-  return videos.filter(({ size, name }) => !keys.has(`${size} ${name}`)).length
+  return files.filter(({ size, name }) => !keys.has(`${size} ${name}`))
+}
+
+async function listVoices(projectDir: string) {
+  const dir = joinHostPath(projectDir, VOICES_DIR)
+  const { outputs } = await invokeListProjectFiles(projectDir, [dir])
+  return outputs.filter(({ path }) => isWithin(dir, path))
 }
