@@ -208,6 +208,4 @@ export interface BatchRenderProgress {
   total: number
   /** The video that has just ended. */
   current_task_id: string
-  /** Where it is; absent when it has failed. */
-  output_path?: string
 }

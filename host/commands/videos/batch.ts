@@ -33,6 +33,8 @@ import {
 import { StorageManager } from './StorageManager'
 import { vgDebug } from './videoGenLog'
 
+const FINISHED = { percent: 100, fps: 0, speed: '', time_elapsed: '' }
+
 /** Seconds by which a video may differ from the sum of its clips. */
 const TOLERANCE_SECS = 0.1
 
@@ -96,13 +98,7 @@ export function generateBatch(
       const ended = Exit.isSuccess(exit) ? 'ok' : 'fail'
       vgDebug(`progress ${completed}/${total} - ${spec.output_name} ${ended}`)
       if (!batch.isCancelled()) {
-        onBatchProgress({
-          batch_id: batchId,
-          completed,
-          total,
-          current_task_id: spec.id,
-          output_path: Exit.isSuccess(exit) ? exit.value : undefined,
-        })
+        onBatchProgress({ batch_id: batchId, completed, total, current_task_id: spec.id })
       }
       return intoTaskResult(spec.id, Exit.isSuccess(exit) ? exit.value : '', exit)
     })
@@ -182,6 +178,7 @@ const processVideo = Effect.fnUntraced(function* (
       join(outputDir, name),
       (partial) => task.untilCancelled(render(partial, folder)),
       folder,
+      (file_path) => onProgress({ ...FINISHED, task_id: task.id, file_path }),
     )
 
   trace(`START - ${video_segments.length} video segs, ${audio_segments.length} audio segs`)

@@ -47,16 +47,21 @@ export const writeWhole = <A, E, R>(
     return Effect.tap(write(partial), () => Effect.uninterruptible(replace))
   })
 
-/** The same for a file that must replace none: answers the path that it got. */
+/** The same for a file that must replace none: answers the path that it got, and tells `onThere` of it. */
 export const writeNew = <E, R>(
   wantedPath: string,
   write: (partialPath: string) => Effect.Effect<void, E, R>,
   folder: string,
+  onThere = (_path: string) => {},
 ) =>
   withPartial(wantedPath, folder, (partial) =>
     Effect.andThen(
       write(partial),
-      inFolder(dirname(wantedPath), () => moveToFreeName(partial, wantedPath)),
+      inFolder(dirname(wantedPath), async () => {
+        const path = await moveToFreeName(partial, wantedPath)
+        onThere(path)
+        return path
+      }),
     ),
   )
 

@@ -16,7 +16,7 @@ interface ExportNodeProps extends ExportTexts {
 /** Exports the videos of a workflow. */
 export function ExportNode({ children, ...offer }: ExportNodeProps) {
   const { t } = useTranslation()
-  const { texts, plan, run, isBusy, onExport } = useExportWorkflow()
+  const { texts, plan, due, run, isBusy, onExport } = useExportWorkflow()
   const leadTo = useLeadTo()
   return (
     <NodeFrame label={t(`${texts}.tabExport`)} step={useStepTexts(`${texts}.step3`)}>
@@ -26,7 +26,9 @@ export function ExportNode({ children, ...offer }: ExportNodeProps) {
         <ExportOffer
           {...offer}
           plan={plan}
-          isOutOfView={!useIsInView('export')}
+          isAside={
+            !useIsInView('export') || (due !== 'export' && plan.offered.length > plan.due.length)
+          }
           isBusy={isBusy}
           isExporting={run !== null}
           onExport={(paths) => {

@@ -12,14 +12,14 @@ export interface ExportTexts {
   disabled: boolean
   /** What those that are due will be; or in red, what is in the way of all. */
   prospect: string | { obstacle: string }
-  /** Asked where the user has not worked on some: whether these are meant too. */
+  /** Asked where the user has not worked on some: whether these are meant too. `all` also offers them by themselves. */
   question: { title: string; description: string; all: string; ready: string }
 }
 
 interface ExportOfferProps extends ExportTexts {
   plan: ExportPlan
-  /** A signpost to it stands out instead. */
-  isOutOfView?: boolean
+  /** Something else stands out instead, such as a signpost to it. */
+  isAside?: boolean
   isExporting: boolean
   /** Something else may keep the videos as well. */
   isBusy: boolean
@@ -30,7 +30,7 @@ interface ExportOfferProps extends ExportTexts {
 export function ExportOffer(props: ExportOfferProps) {
   const { action, disabled, prospect, question, plan, isExporting, isBusy, onExport } = props
   const { t } = useTranslation()
-  const { due, untouched, done } = plan
+  const { due, untouched, done, offered } = plan
   const [isAsking, setAsking] = useState(false)
 
   function begin(videos: { path: string }[]) {
@@ -39,6 +39,7 @@ export function ExportOffer(props: ExportOfferProps) {
   }
 
   const hasAll = isAllDone(plan)
+  const isUnclear = due.length > 0 && untouched.length > 0
   return (
     <div className="grid gap-3">
       {/* Meanwhile the results tell it. */}
@@ -49,11 +50,11 @@ export function ExportOffer(props: ExportOfferProps) {
         {(isExporting || !hasAll) && (
           <Button
             className="grow"
-            variant={props.isOutOfView ? 'outline' : 'default'}
-            disabled={disabled || due.length === 0}
-            onClick={() => (untouched.length === 0 ? begin(due) : setAsking(true))}
+            variant={props.isAside ? 'outline' : 'default'}
+            disabled={disabled || offered.length === 0}
+            onClick={() => (isUnclear ? setAsking(true) : begin(offered))}
           >
-            {action}
+            {!isExporting && offered.length > due.length ? question.all : action}
           </Button>
         )}
         {!isExporting && done.length > 0 && (

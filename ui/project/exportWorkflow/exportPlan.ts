@@ -6,19 +6,22 @@ export interface ExportPlan<Video = { path: string }> {
   untouched: Video[]
   /** There as they are now. */
   done: Video[]
+  /** What one press exports: where nothing is due, and others are there, also what nobody has worked on. */
+  offered: Video[]
 }
 
 export function planExport<Video>(
   usable: Video[],
   exported: Video[],
   isReady: (video: Video) => boolean,
+  hasContent: (video: Video) => boolean = () => true,
 ): ExportPlan<Video> {
   const open = usable.filter((video) => !exported.includes(video))
-  return {
-    due: open.filter(isReady),
-    untouched: open.filter((video) => !isReady(video)),
-    done: usable.filter((video) => exported.includes(video)),
-  }
+  const due = open.filter(isReady)
+  const untouched = open.filter((video) => !isReady(video))
+  const done = usable.filter((video) => exported.includes(video))
+  const offered = due.length > 0 || done.length === 0 ? due : untouched.filter(hasContent)
+  return { due, untouched, done, offered }
 }
 
 export const isAllDone = ({ due, untouched, done }: ExportPlan): boolean =>

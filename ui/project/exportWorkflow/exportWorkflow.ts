@@ -44,7 +44,8 @@ export function dueStep(workflow: OwnWorkflow): DueStep {
   const { hasVideos, plan, needsEditing, run, summary, files } = workflow
   if (run) return null
   if (!hasVideos) return 'videos'
-  if (plan.due.length > 0) return needsEditing ? 'edit' : 'export'
+  const isLeftOver = plan.offered.length > 0 && summary?.isComplete === false
+  if (plan.due.length > 0 || isLeftOver) return needsEditing ? 'edit' : 'export'
   if (plan.untouched.length > 0 && !summary) return 'edit'
   return files.length > 0 ? 'next' : null
 }

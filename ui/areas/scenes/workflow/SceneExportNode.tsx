@@ -17,17 +17,17 @@ export function SceneExportNode() {
       action={t(isExporting ? 'editWorkflow.saving' : 'sceneWorkflow.exportButton')}
       disabled={isExporting}
       prospect={
-        edited > 0
+        plan.offered.length > 0
           ? t('sceneWorkflow.exportSummary', {
-              videos: edited,
-              files: sum(plan.due.map(countClips)),
+              videos: plan.offered.length,
+              files: sum(plan.offered.map(countClips)),
             })
           : t('sceneWorkflow.exportNothing')
       }
       question={{
         title: t('editWorkflow.saveConfirmTitle', { count: unedited }),
         description: t('editWorkflow.saveConfirmDesc', { edited, total }),
-        all: t('editWorkflow.saveAllAnyway', { count: total }),
+        all: t('editWorkflow.saveAllAnyway', { count: edited > 0 ? total : plan.offered.length }),
         ready: t('editWorkflow.saveEdited', { count: edited }),
       }}
     >

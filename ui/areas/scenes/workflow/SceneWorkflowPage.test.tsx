@@ -60,6 +60,19 @@ test('the user saves what they have edited, and reads what is missing and why', 
   expect(stepText('next')()).toContain('Use the 2 new videos in:')
 })
 
+test('what nobody has edited and has failed is made with one press', async () => {
+  sceneHost.problems = { 'b.mp4': { problem: 'FILE_IN_USE' } }
+  await open(cut('a'), whole('b'))
+  await press('Export videos')
+  await press('Save all 2 videos anyway')
+  await expect.poll(stepText('results')).toContain('Close it there, then try again')
+  expect(stepText('export')()).toContain('Exports 1 video into 1 file. 1 other')
+  sceneHost.problems = {}
+  await press('Save 1 video anyway')
+  await expect.poll(stepText('results')).toContain('Saved 1 video into 1 file')
+  expect(stepText('export')()).toContain('All 2 videos are exported')
+})
+
 test('the keyboard stays at the results when the user cancels an export', async () => {
   answers.scene_split = () => new Promise(() => {})
   await open(cut('a'))

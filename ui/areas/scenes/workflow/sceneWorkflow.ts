@@ -22,7 +22,8 @@ export function useSceneWorkflow(): SceneWorkflow {
 /** A video whose cuts are being looked for is left out until they are known. */
 export function planScenes({ videos, exported, detections }: SceneState): ExportPlan<SceneVideo> {
   const usable = videos.filter(({ path, fault }) => !fault && !detections.has(path))
-  return planExport(usable, exported, (video) => isEdited(video) && hasKeptPart(video))
+  const isReady = (video: SceneVideo) => isEdited(video) && hasKeptPart(video)
+  return planExport(usable, exported, isReady, hasKeptPart)
 }
 
 export const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)

@@ -18,10 +18,10 @@ export function BatchTitleCard() {
   const { state, actions, plan } = useTitleWorkflow()
   const { run, rendering, videos, templateReady } = state
   const texts = useExportTexts()
-  const { due, untouched, done } = plan
+  const { due, untouched, done, offered } = plan
   const hasNone = due.length + untouched.length + done.length === 0
   // The workflow names its steps there.
-  const need = hasNone ? 'needsVideos' : templateReady && due.length === 0 && 'needsText'
+  const need = hasNone ? 'needsVideos' : templateReady && offered.length === 0 && 'needsText'
   return (
     <TitleCard title={t('autoThumbnail.configTitle')} description={t('autoThumbnail.batchHint')}>
       <BatchVideoStrip />

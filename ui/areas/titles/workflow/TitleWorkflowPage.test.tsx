@@ -82,6 +82,19 @@ test('the user reads which video ended the export, and why', async () => {
   await results.toContain('Exported videos (1)')
 })
 
+test('what has no text and has failed is made with one press', async () => {
+  titleHost.problems = { 'e.mp4': 'FILE_IN_USE' }
+  await open({ d: 'Tết', e: '' })
+  await press('Export videos')
+  await press('Export all 2 videos anyway')
+  await expect.poll(stepText('results')).toContain('Close it there, then try again')
+  expect(stepText('export')()).toContain('Exports 1 video in 9:16. 1 other')
+  titleHost.problems = {}
+  await press('Export 1 video anyway')
+  await expect.poll(stepText('results')).toContain('Created 1/1 video')
+  expect(stepText('export')()).toContain('All 2 videos are exported')
+})
+
 test('the user reads which video was left out because its file is missing', async () => {
   await open({ a: 'Tết', b: 'Tết', c: '' })
   await expect.poll(stepText('export')).toContain('Will export 2/3 videos in 9:16.')

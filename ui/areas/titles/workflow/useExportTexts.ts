@@ -53,15 +53,15 @@ function useObstacle() {
 function useProspect() {
   const { t } = useTranslation()
   const { state, plan } = useTitleWorkflow()
-  const count = plan.due.length
-  const total = count + plan.untouched.length + plan.done.length
+  const count = plan.offered.length
+  const total = plan.due.length + plan.untouched.length + plan.done.length
   if (total === 0) return t('titleWorkflow.exportNothing')
   if (!state.templateReady) {
     const isFree = isFreeform(state.sharedConfig)
     return t(isFree ? 'titleWorkflow.texts.needsContent' : 'autoThumbnail.needsImage')
   }
   if (count === 0) return t('titleWorkflow.exportNothingDesigned')
-  return plan.untouched.length === 0
+  return plan.untouched.length === 0 || plan.due.length === 0
     ? t('titleWorkflow.exportSummary', { count })
     : t('titleWorkflow.exportSummaryDesigned', { count, total })
 }

@@ -135,8 +135,8 @@ export async function renderVideos({
   const { batchId, plan, projectDir, settings } = input
   signal.addEventListener('abort', () => inBackground(invokeCancelBatch(batchId)))
   const tell = tellSavedOnce()
-  const stopFollowing = onHostEvent('ffmpeg:batch-progress', ({ batch_id, output_path }) => {
-    if (batch_id === batchId && output_path) tell([output_path])
+  const stopFollowing = onHostEvent('ffmpeg:progress', ({ task_id, file_path }) => {
+    if (file_path && task_id.includes(batchId)) tell([file_path]) // each video is a task of its own
   })
   const results = await invokeGenerateBatch(
     batchId,
