@@ -39,9 +39,9 @@ function answerTo(prompt: string) {
       { op: 'fade', clipId: song, outSec: 1.5 },
     ])}`
   }
-  if (request === 'Add a title Summer') {
+  if (request === 'Add a title Summer and some music') {
     const title = { op: 'addText', content: 'Summer', preset: 'title', atSec: 0, durationSec: 2 }
-    return `${JSON.stringify([title])}\nSee [the help](https://example.com/).`
+    return `${JSON.stringify([title])}\nI have no music [yet].`
   }
   const [, last] = /"made":"([^"]+)"(?!.*"made")/.exec(prompt) ?? []
   const [, selected] = /^SELECTED: (\S+)\./m.exec(prompt) ?? []
@@ -112,7 +112,8 @@ test('an ad is made by asking, and each request goes on from the last', async ()
     const { clips }: EditorScene = JSON.parse(await readFile(sceneFile, 'utf8'))
     return clips.flatMap(({ text }) => text?.color ?? [])
   }
-  await ask('Add a title Summer', 'Added text')
+  await ask('Add a title Summer and some music', 'Added text')
+  await page.waitForSelector('li::-p-text(I have no music [yet].)')
   await ask('no, in red, please', 'Changed a text')
   await expect.poll(colours).toEqual(['#ffffff', '#ff0000'])
   await page.click('[data-clip=price]')

@@ -107,6 +107,11 @@ test.each([
   'add the words Salt and pepper',
   'thêm chữ Shop Lan ở góc trên bên phải',
   'thêm chữ giống video mẫu',
+  'thêm chữ tên shop',
+  'them chu thu hut',
+  'thêm tiêu đề bắt mắt',
+  'thêm chữ kêu gọi mua hàng',
+  'add text my shop name',
 ])('it asks for quotes where it doesn’t know what the text is: %s', async (request) => {
   const { status, message } = await edit(request)
   expect([status, message]).toEqual([422, expect.stringContaining('between quotes')])

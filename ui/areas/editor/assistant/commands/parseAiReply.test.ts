@@ -27,6 +27,7 @@ test.each([
   `<think>${list(undo)}</think>${list(text).slice(0, -1)}`,
   list(text, undo).slice(0, 25),
   '<think>The user wants',
+  `<think>Perhaps ${list(undo)}, or rather`,
   JSON.stringify(text).slice(0, 30),
   'Here you are:\n[',
 ])('%s is cut off', (answer) => {
@@ -39,4 +40,16 @@ test.each([
   ['```json\n[]\n```', ''],
 ])('what %j says is %j', (answer, words) => {
   expect(parseAiReply(answer)).toEqual({ commands: [], words, isCutOff: false })
+})
+
+test.each([
+  [`Sure:\n\`\`\`json\n${list(text)}\n\`\`\`\nI have no music.`, 'I have no music.'],
+  [`Draft: ${list(undo)} No, better: ${list(text)}`, ''],
+  [`{"commands":${list(text)}}`, ''],
+  [
+    `First\n${JSON.stringify(undo)}\nthen\n${JSON.stringify(text)}\nI have no music.`,
+    'I have no music.',
+  ],
+])('behind its commands, %j says %j', (answer, words) => {
+  expect(parseAiReply(answer).words).toBe(words)
 })

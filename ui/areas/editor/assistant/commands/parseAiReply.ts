@@ -3,7 +3,7 @@ import { type AiCommand, sanitizeAiCommands } from './aiCommands'
 
 export interface AiReply {
   commands: AiCommand[]
-  /** What else it says, as where it can't do what is asked for. */
+  /** What it says behind its commands, or in place of them: what it can't do of what is asked for. */
   words: string
   /** Its end is missing, and with it what counts. */
   isCutOff: boolean
@@ -14,6 +14,8 @@ const LONGEST_WORDS = 1500
 /** Reads an answer, which may have other words around its commands, also drafts of them. Then the last ones count. */
 export function parseAiReply(reply: string): AiReply {
   const answer = withoutThoughts(reply)
+  // What it has only thought of so far is no answer.
+  if (STILL_THINKS.test(answer)) return { commands: [], words: '', isCutOff: true }
   let commands: AiCommand[] = []
   let words = ''
   let readUntil = 0
@@ -24,15 +26,18 @@ export function parseAiReply(reply: string): AiReply {
     isCutOff = to === null
     if (to === null) continue
     const found = sanitizeAiCommands(parseJsonOrNull(answer.slice(from, to)))
-    if (found.length > 0) commands = found
     words += answer.slice(readUntil, from)
     readUntil = to
+    if (found.length === 0) continue
+    commands = found
+    words = ''
   }
   words += answer.slice(readUntil)
   if (commands.length === 0) {
     commands = sanitizeAiCommands(words.match(LOOSE_COMMAND)?.map(parseJsonOrNull))
-    words = words.replace(LOOSE_COMMAND, '')
-    isCutOff ||= /\{\s*"op"/.test(words)
+    const others = words.split(LOOSE_COMMAND)
+    isCutOff ||= others.some((part) => /\{\s*"op"/.test(part))
+    words = (commands.length > 0 ? others.slice(-1) : others).join('')
   }
   return { commands, words: withoutFences(words).slice(0, LONGEST_WORDS), isCutOff }
 }
@@ -40,13 +45,20 @@ export function parseAiReply(reply: string): AiReply {
 /** Some models write one command a line, as they were shown them, and no list. */
 const LOOSE_COMMAND = /\{\s*"op"(?:[^{}"]|"(?:[^"\\]|\\.)*"|\{(?:[^{}"]|"(?:[^"\\]|\\.)*")*\})*\}/gs
 
+const STILL_THINKS = /^\s*<think>(?!.*<\/think>)/is
+
 /** Some models tell what they think first. */
 function withoutThoughts(reply: string) {
   const answer = reply.slice(reply.lastIndexOf('</think>') + '</think>'.length)
   return reply.includes('</think>') && answer.trim() ? answer : reply
 }
 
-const withoutFences = (words: string) => words.replace(/```\w*/g, '').trim()
+/** Without the marks of code, and what is left of an object around the commands. */
+const withoutFences = (words: string) =>
+  words
+    .replace(/```\w*/g, '')
+    .replace(/^[\s\]}]+/, '')
+    .trim()
 
 const TEXT_OR_BRACKET = /"(?:[^"\\]|\\.)*"|[[\]]/gs
 

@@ -16,7 +16,7 @@ export function AiChatBubble({ entry }: { entry: AiChatEntry }) {
   if ('text' in entry) {
     return <li className={`${BUBBLE} ${LOOKS[entry.role]}`}>{entry.text}</li>
   }
-  const { applied, skipped } = entry
+  const { applied, skipped, words } = entry
   // The same is often done to many clips.
   const lines = new Map<string, number>()
   for (const command of applied) {
@@ -37,6 +37,7 @@ export function AiChatBubble({ entry }: { entry: AiChatEntry }) {
       ) : (
         <p>{t('videoEditor.aiEdit.nothing')}</p>
       )}
+      {words && <p>{words}</p>}
       {skipped > 0 && (
         <p className="text-muted-foreground italic">
           {t('videoEditor.aiEdit.skipped', { count: skipped })}

@@ -127,14 +127,17 @@ test('what the user has said and selected goes along, and only their request is 
     earlier: [
       {
         request: `add a title ${words}`,
-        answer: { applied: [{ op: 'setText', clipId: 't1', content: words, style: {} }] },
+        answer: {
+          applied: [{ op: 'setText', clipId: 't1', content: words, style: {} }],
+          words: 'No music',
+        },
       },
       { request: 'add music', answer: { text: 'I have none' } },
     ],
   })
   expect(prompt).toMatch(/\nSELECTED: song, film\..*\nPLAYHEAD: 2\.5\./)
   expect(prompt).toContain('\n- you did: [{"op":"setText","clipId":"t1"')
-  expect(prompt).toContain('\n- user: "add music"\n- you: "I have none"')
+  expect(prompt).toContain('\n- you: "No music"\n- user: "add music"\n- you: "I have none"')
   expect(readEditPrompt(prompt)).toMatchObject({
     clips: [{ id: 'film' }, { id: 'song' }],
     request: 'this one too',

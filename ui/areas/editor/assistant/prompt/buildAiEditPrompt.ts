@@ -17,7 +17,7 @@ const seconds = formatPromptNumber
 /** A request of before, and what came of it. */
 export interface EarlierRequest {
   request: string
-  answer: { applied: AppliedCommand[] } | { text: string }
+  answer: { applied: AppliedCommand[]; words?: string } | { text: string }
 }
 
 export interface AiEditRequest {
@@ -170,6 +170,9 @@ const inShort = (told: unknown) =>
     typeof value === 'string' ? value.slice(0, LONGEST_TEXT_TOLD) : value,
   )
 
+const wordsOf = (answer: EarlierRequest['answer']) =>
+  'text' in answer ? answer.text : answer.words
+
 /** In JSON, so that nothing in it is taken for a part of the prompt. */
 const buildEarlierBlock = (earlier: EarlierRequest[]) =>
   [
@@ -179,8 +182,9 @@ const buildEarlierBlock = (earlier: EarlierRequest[]) =>
       .slice(-MOST_REQUESTS_TOLD)
       .flatMap(({ request, answer }) => [
         `- user: ${inShort(request)}`,
-        'text' in answer
-          ? `- you: ${inShort(answer.text)}`
-          : `- you did: ${inShort(answer.applied.slice(0, MOST_COMMANDS_TOLD))}`,
+        ...('applied' in answer
+          ? [`- you did: ${inShort(answer.applied.slice(0, MOST_COMMANDS_TOLD))}`]
+          : []),
+        ...[wordsOf(answer)].filter(Boolean).map((words) => `- you: ${inShort(words)}`),
       ]),
   ].join('\n')

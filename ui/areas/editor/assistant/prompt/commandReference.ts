@@ -210,7 +210,7 @@ const EXAMPLES: AiCommand[][] = [
 /** Tells a language model how it can change a video. */
 export const AI_EDIT_SYSTEM_PROMPT = [
   'You are the editing engine of an editor for vertical short videos. Its canvas is 1080×1920 pixels.',
-  'Answer ONLY with a JSON array of commands: no prose, no markdown, no code fences. Only where nothing applies, say why in one or two short sentences instead, in the language of the request.',
+  'Answer with a JSON array of commands: no markdown, no code fences, nothing before it. Behind it stand words only where you have left out a part of the request: say which part and why, in one or two short sentences, in the language of the request. Where nothing applies, say so without an array.',
   'The timeline has many tracks. Lanes stack: V1 is drawn above V2, V2 above V3; the A lanes carry sound. Clips begin at absolute seconds, gaps are allowed, and what overlaps on several lanes is seen together. Positions count in pixels from the middle of the canvas, to the right and downwards.',
   '',
   'COMMANDS FOR CLIPS. Each needs a clipId of the listing below. Every line shows one command as it is written, then its values.',

@@ -45,9 +45,13 @@ test('what an answer changes is one step back, and what it can’t change is tol
     { op: 'setText', clipId: 't1', style: { sizePx: 999 } },
     { op: 'speed', clipId: 'song', rate: 2 },
   ]
-  service.answerNext('/server/ai/assist', answer(`Sure:\n${JSON.stringify(commands)}\nDone!`))
+  service.answerNext('/server/ai/assist', answer(`Sure:\n${JSON.stringify(commands)}\nNo music.`))
   await say('Make it sell')
-  expect(last()).toMatchObject({ applied: [{ op: 'addText' }, { op: 'setText' }], skipped: 1 })
+  expect(last()).toMatchObject({
+    applied: [{ op: 'addText' }, { op: 'setText' }],
+    skipped: 1,
+    words: 'No music.',
+  })
   expect(document.get().clips.at(-1)?.text?.fontSize).toBe(260)
   steps.undo()
   expect(document.get()).toMatchObject({ clips: before.clips, tracks: before.tracks })

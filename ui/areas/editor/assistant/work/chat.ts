@@ -7,7 +7,7 @@ import { reasonOf } from './requestAiAssist'
 
 type Said =
   | { role: 'user' | 'error' | 'ai'; text: string }
-  | { role: 'ai'; applied: AppliedCommand[]; skipped: number }
+  | { role: 'ai'; applied: AppliedCommand[]; skipped: number; words?: string }
 
 export type AiChatEntry = Said & { id: number }
 
@@ -61,7 +61,7 @@ export function makeEditChat({ document, clock, edit, onOutcome }: AssistedEdito
     const { playheadSec } = now
     const result = applyAiCommands(document.get(), reply.commands, { playheadSec, spokenClipIds })
     edit(() => result.document)
-    add({ role: 'ai', applied: result.applied, skipped: result.skipped })
+    add({ role: 'ai', applied: result.applied, skipped: result.skipped, words: reply.words })
     return result.applied.length > 0
   }
 
