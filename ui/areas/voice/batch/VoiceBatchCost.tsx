@@ -6,8 +6,7 @@ import type { VoiceBatchSummary } from '../work/voiceBatch'
 import { VOICE_SECTIONS } from '../work/voiceJob'
 
 interface VoiceBatchCostProps {
-  /** Without sections it is a single voice. */
-  summary: Pick<VoiceBatchSummary, 'credits'> & Partial<Pick<VoiceBatchSummary, 'pendingBySection'>>
+  summary: Pick<VoiceBatchSummary, 'pendingBySection' | 'credits'>
   /** Null while nobody knows. */
   balance: number | null
   /** How many credits the user lacks. */
@@ -16,24 +15,22 @@ interface VoiceBatchCostProps {
   inline?: boolean
 }
 
-/** What is made next, and what it leaves of the credits. */
+/** What the next batch makes, and what it leaves of the credits. */
 export function VoiceBatchCost(props: VoiceBatchCostProps) {
   const { t } = useTranslation()
   const { summary, balance, missing, inline = false } = props
   const limited = balance !== null && !isUnlimited(balance) ? balance : null
   const credits = (count: number) => t('voiceBatch.credits', { count })
   const counts = VOICE_SECTIONS.map((section) => ({
-    count: summary.pendingBySection?.[section] ?? 0,
+    count: summary.pendingBySection[section],
     label: t(`sections.${section}.label`),
   })).filter(({ count }) => count > 0)
   return (
     <dl className={cn('text-sm', inline ? 'flex flex-wrap gap-x-6 gap-y-1' : 'grid gap-1.5')}>
-      {summary.pendingBySection && (
-        <Row label={t('voiceBatch.willCreate')} inline={inline}>
-          {t('voiceBatch.voices', { count: counts.reduce((sum, { count }) => sum + count, 0) })}
-          {!inline && ` (${counts.map(({ label, count }) => `${label} ${count}`).join(' · ')})`}
-        </Row>
-      )}
+      <Row label={t('voiceBatch.willCreate')} inline={inline}>
+        {t('voiceBatch.voices', { count: counts.reduce((sum, { count }) => sum + count, 0) })}
+        {!inline && ` (${counts.map(({ label, count }) => `${label} ${count}`).join(' · ')})`}
+      </Row>
       {(balance === null || limited !== null) && (
         <Row label={t('voiceBatch.willUse')} inline={inline}>
           <strong className={inline ? undefined : 'text-base'}>{credits(summary.credits)}</strong>

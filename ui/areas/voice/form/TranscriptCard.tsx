@@ -6,6 +6,7 @@ import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { cn } from '../../../kit/cn'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
+import { useCountsCredits } from '../work/voiceFlow'
 
 interface TranscriptCardProps {
   text: string
@@ -23,6 +24,7 @@ export function TranscriptCard(props: TranscriptCardProps) {
   const { text, disabled, balance, isRead, className, onChange } = props
   const { t } = useTranslation()
   const id = useId()
+  const countsCredits = useCountsCredits()
   return (
     <NodeCard className={cn('gap-3 p-4', className)}>
       <Label htmlFor={id}>
@@ -41,10 +43,17 @@ export function TranscriptCard(props: TranscriptCardProps) {
       />
       <div className="flex justify-between gap-2 text-muted-foreground text-xs tabular-nums">
         {t('voice.perCreditHint', { num: text.length })}
-        {balance !== null && text.length > balance && !isRead && (
+        {balance !== null && text.length > balance && !isRead ? (
           <span role="alert" className="text-destructive-foreground">
             {t('voice.insufficientCredits')}
           </span>
+        ) : (
+          countsCredits &&
+          text !== '' && (
+            <span>
+              {t('voiceBatch.willUse')} {t('voiceBatch.credits', { count: text.length })}
+            </span>
+          )
         )}
       </div>
     </NodeCard>

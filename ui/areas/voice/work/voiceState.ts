@@ -65,7 +65,6 @@ export function withAnswers(
   const sourceReady = sourceProblem === null
   const balance = credits?.balance ?? null
   const lacking = (price: number) => (balance === null ? 0 : Math.max(0, price - balance))
-  const price = settings.text.length
   const missing = batch.isUncertain ? 0 : lacking(batch.summary.credits)
   return {
     ...state,
@@ -90,13 +89,10 @@ export function withAnswers(
     sourceReady,
     /** Why not. */
     sourceProblem,
-    /** Of a single voice, and how much of it the user lacks. */
-    price,
-    missing: lacking(price),
     canGenerate:
       sourceReady &&
       settings.text.trim() !== '' &&
-      lacking(price) === 0 &&
+      lacking(settings.text.length) === 0 &&
       !isLocked &&
       !hasPending,
     batch: {

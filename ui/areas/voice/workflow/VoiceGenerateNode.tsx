@@ -4,10 +4,9 @@ import { NodeFrame } from '../../../kit/canvas/nodeParts'
 import { useIsInView } from '../../../kit/canvas/useLeadToStep'
 import { Button } from '../../../kit/controls/Button'
 import { useStepTexts } from '../../../project/useStepTexts'
-import { VoiceBatchCost } from '../batch/VoiceBatchCost'
 import { VoiceBatchGeneratePanel } from '../batch/VoiceBatchGeneratePanel'
 import { SpeedCard } from '../form/SpeedCard'
-import { useCountsCredits, useVoiceFlow } from '../work/voiceFlow'
+import { useVoiceFlow } from '../work/voiceFlow'
 import { useLeadTo } from './useLeadTo'
 
 /** How fast the voice reads, and the button that has it made. */
@@ -39,8 +38,6 @@ function VoiceSingleGeneratePanel({ isInView }: { isInView: boolean }) {
   const { state, actions } = useVoiceFlow()
   const hintKey = useHintKey()
   const leadTo = useLeadTo()
-  const countsCredits = useCountsCredits()
-  const { price, balance, missing } = state
 
   async function generate() {
     if (await actions.handleSubmit()) leadTo('results')
@@ -48,9 +45,6 @@ function VoiceSingleGeneratePanel({ isInView }: { isInView: boolean }) {
 
   return (
     <div className="grid gap-2 text-center text-sm">
-      {countsCredits && price > 0 && (
-        <VoiceBatchCost summary={{ credits: price }} balance={balance} missing={missing} />
-      )}
       <Button
         variant={isInView ? 'default' : 'outline'}
         disabled={!state.canGenerate}
