@@ -2,11 +2,13 @@ import type { VoiceBatchBox } from './voiceBatch'
 import { jobIdsOf } from './voiceBatchDraft'
 import { isVoiceFile, type VoiceFile, type VoiceJob } from './voiceJob'
 
-const isOf = ({ text }: VoiceBatchBox, job: VoiceJob) => job.text === text.trim()
+/** Those that read the text of a box as it is now, the latest last. */
+const jobsOf = (box: VoiceBatchBox, jobs: VoiceJob[]): VoiceJob[] =>
+  jobIdsOf(box).flatMap((id) => jobs.filter((job) => job.id === id && job.text === box.text.trim()))
 
-/** The job of a box, unless its text has changed since. */
+/** The job of a box, unless it is to be made again. A text that comes back has its own, which is paid for. */
 export const boxJob = (box: VoiceBatchBox, jobs: VoiceJob[]): VoiceJob | undefined =>
-  jobs.find((job) => job.id === box.jobId && isOf(box, job))
+  box.jobId ? jobsOf(box, jobs).at(-1) : undefined
 
 /** Whether the voice of a box is still to be made. */
 export function isBoxPending(box: VoiceBatchBox, jobs: VoiceJob[]): boolean {
@@ -15,11 +17,8 @@ export function isBoxPending(box: VoiceBatchBox, jobs: VoiceJob[]): boolean {
 }
 
 /** The voice that reads the text of a box. Until another has arrived in its place, that is the one before. */
-export function boxVoice(box: VoiceBatchBox, jobs: VoiceJob[]): VoiceFile | undefined {
-  return jobIdsOf(box)
-    .flatMap((id) => jobs.filter((job) => job.id === id && isOf(box, job)))
-    .findLast(isVoiceFile)
-}
+export const boxVoice = (box: VoiceBatchBox, jobs: VoiceJob[]): VoiceFile | undefined =>
+  jobsOf(box, jobs).findLast(isVoiceFile)
 
 /** The box with the voice that it has, if that was to be made again. */
 export function withKeptVoice(box: VoiceBatchBox, jobs: VoiceJob[]): VoiceBatchBox {

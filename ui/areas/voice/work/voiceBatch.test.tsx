@@ -240,6 +240,12 @@ test('a voice knows those of the same box that it replaces, whether redone or of
   expect(batch.current.summary.earlierFiles).toEqual({
     [`/${third}.wav`]: [`voice_${first}.wav`, `voice_${second}.wav`],
   })
+  await write({ open: 'chào' }) // the words before were better
+  expect(batch.current.summary).toMatchObject({
+    pending: [],
+    readyPaths: { open: [`/${second}.wav`] },
+    earlierFiles: { [`/${second}.wav`]: [`voice_${first}.wav`, `voice_${third}.wav`] },
+  })
 })
 
 test('a voice that is made again is handed on until the next is there, and can be kept', async () => {
