@@ -1,6 +1,10 @@
 import { useTranslation } from 'react-i18next'
 import { cropFractionAspect } from '../../../../common/scenes/crop'
-import type { EditToolId, SceneEdits } from '../../../../common/scenes/edits'
+import {
+  type EditToolId,
+  partOverrideTools,
+  type SceneEdits,
+} from '../../../../common/scenes/edits'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { baseName } from '../../../kit/format'
@@ -37,16 +41,14 @@ export function SceneEditorBody({ video, tool, onToolChange, onOpen }: SceneEdit
   const changeCuts = (times: number[]) => actions.handleUpdateCuts(path, toTypedCuts(times))
 
   const player = useScenePlayer(video)
-  const selection = usePartSelection(player)
+  const { duration, segments, size } = player
+  const hasParts =
+    segments.length > 1 || segments.some((part) => partOverrideTools(edits, part).length > 0)
+  const selection = usePartSelection({ ...player, hasParts })
   const { editingIndex } = selection
   const target = usePartTargeting({ video, player, editingIndex, tool, onEdit: edit })
-  const { duration, segments, size } = player
   const { cropPreset, rotate } = target.targetEdits
   const isOff = busy || duration === 0
-  const hasParts =
-    segments.length > 1 ||
-    editingIndex !== null ||
-    target.clipTools.some(({ length }) => length > 0)
 
   function detect() {
     selection.setSelected(null)

@@ -8,7 +8,8 @@ test('a part stays chosen whatever happens to its number', async () => {
   const hook = await renderHook(() => {
     const [cuts, setCuts] = useState([2, 4, 6])
     const segments = buildSceneSegments(cuts, 0, 10, [])
-    return { setCuts, ...usePartSelection({ segments, segmentIndex: 0, seek: () => {} }) }
+    const hasParts = segments.length > 1
+    return { setCuts, ...usePartSelection({ segments, segmentIndex: 0, hasParts, seek: () => {} }) }
   })
   const cutAt = async (...cuts: number[]) => {
     await act(async () => hook.current.setCuts(cuts))
@@ -19,13 +20,16 @@ test('a part stays chosen whatever happens to its number', async () => {
   await act(async () => hook.current.handleEditSegment(2))
   expect(await cutAt(1, 2, 4, 4.5)).toEqual([3, 3])
   expect(await cutAt(4, 4.5)).toEqual([1, 1])
-  expect(await cutAt()).toEqual([0, 0])
+  expect(await cutAt()).toEqual([0, null])
+  expect(await cutAt(5)).toEqual([1, null]) // the whole video was meant meanwhile
 })
 
 test('the tools change the whole video until the selected part is chosen, and then whichever is', async () => {
   const segments = buildSceneSegments([2, 4, 6], 0, 10, [])
   const seek = vi.fn()
-  const hook = await renderHook(() => usePartSelection({ segments, segmentIndex: 2, seek }))
+  const hook = await renderHook(() =>
+    usePartSelection({ segments, segmentIndex: 2, hasParts: true, seek }),
+  )
   const press = async (how: keyof typeof hook.current, index: number | null) => {
     await act(async () => (hook.current[how] as (index: number | null) => void)(index))
     return [hook.current.selectedIndex, hook.current.editingIndex]

@@ -5,13 +5,16 @@ import type { ScenePlayer } from './useScenePlayer'
 /** In seconds past the start of a part, so that its own first picture is shown. */
 const FOCUS_OFFSET = 0.01
 
-type SelectionPlayer = Pick<ScenePlayer, 'segments' | 'segmentIndex' | 'seek'>
+interface Selection extends Pick<ScenePlayer, 'segments' | 'segmentIndex' | 'seek'> {
+  /** Else the only part is the whole video. */
+  hasParts: boolean
+}
 
 /** Which part is selected, and whether the tools change that alone or the whole video. */
-export function usePartSelection({ segments, segmentIndex, seek }: SelectionPlayer) {
+export function usePartSelection({ segments, segmentIndex, hasParts, seek }: Selection) {
   const [selectedIndex, setSelected] = usePartIndex(segments)
   const [isOnItsOwn, setOnItsOwn] = useState(false)
-  if (isOnItsOwn && selectedIndex === null) setOnItsOwn(false) // that part is gone
+  if (isOnItsOwn && (selectedIndex === null || !hasParts)) setOnItsOwn(false) // that part is gone
 
   function handleFocusSegment(index: number) {
     setSelected(index)
