@@ -40,7 +40,8 @@ export async function keepDesigned(
   if (typeof clip === 'string') return clip
   const voice = await saveClip(store, clip)
   if (!voice) return 'voice.clone.cloudSaveFailed'
-  store.change({ mode: 'clone', cloneSource: ownVoice(voice) })
+  store.change({ mode: 'clone' })
+  store.choose(ownVoice(voice))
   store.keptJobId.set(id)
   return null
 }
