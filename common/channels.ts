@@ -324,6 +324,13 @@ export const rooms = {
     /** The ids of videos that wait for a new file before they are posted. */
     'tiktok:held_list': takes(z.object({ projectId: text })).answers<string[]>(),
     'tiktok:held_save': takes(z.object({ projectId: text, ids: z.array(text) })).answers(),
+    /** The same for some of them, of any projects. */
+    'tiktok:held_note': takes(
+      z.object({
+        videos: z.array(z.object({ projectId: text, id: text })),
+        isHeld: z.boolean(),
+      }),
+    ).answers(),
     /** The accounts; null when none were ever kept. */
     'tiktok:profiles_list': takes().answers<TikTokProfile[] | null>(),
     'tiktok:profiles_save': takes(z.object({ profiles: z.array(tiktokProfile) })).answers(),

@@ -44,7 +44,7 @@ async function listen(event: keyof HostEvents) {
 }
 
 test('the bridge lets the channels of the table through and no other', async () => {
-  expect(CHANNEL_NAMES).toHaveLength(128)
+  expect(CHANNEL_NAMES).toHaveLength(129)
   expect(await invoke(app.page, 'list_projects')).toEqual([])
   expect(await failure('push:start', {})).toMatchObject({
     message: 'Blocked IPC channel: push:start',

@@ -1,5 +1,5 @@
 import { vi } from 'vitest'
-import type { ChannelName } from '../../common/channels'
+import type { ChannelArgs, ChannelName } from '../../common/channels'
 import {
   dayKeyOf,
   type PostedVideos,
@@ -30,7 +30,7 @@ export function stubTikTokHost() {
     drafts: new Map<string, string>(),
     jobs: {} as Record<string, UploadJob[]>,
     plan: [] as UploadPlanEntry[],
-    held: [] as string[],
+    held: {} as Record<string, string[]>,
     ledger: {} as Record<string, UploadLedgerEntry>,
     active: [] as string[],
     /** All that were asked for, in this order. */
@@ -91,9 +91,15 @@ export function stubTikTokHost() {
     'tiktok:plan_remove'({ ids }: { ids: string[] }) {
       host.plan = host.plan.filter(({ id }) => !ids.includes(id))
     },
-    'tiktok:held_list': () => host.held,
-    'tiktok:held_save'({ ids }: { ids: string[] }) {
-      host.held = ids
+    'tiktok:held_list': ({ projectId }: { projectId: string }) => host.held[projectId] ?? [],
+    'tiktok:held_save'({ projectId, ids }: { projectId: string; ids: string[] }) {
+      host.held[projectId] = ids
+    },
+    'tiktok:held_note'({ videos, isHeld }: ChannelArgs<'tiktok:held_note'>[0]) {
+      for (const { projectId, id } of videos) {
+        const others = (host.held[projectId] ?? []).filter((other) => other !== id)
+        host.held[projectId] = isHeld ? [...others, id] : others
+      }
     },
     'tiktok:profiles_list': () => host.profiles,
     'tiktok:profiles_save'({ profiles }: { profiles: TikTokProfile[] }) {

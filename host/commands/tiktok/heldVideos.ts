@@ -16,5 +16,15 @@ export function heldVideos(appDataDir: string) {
       file.change(({ [projectId]: _, ...others }) =>
         ids.length > 0 ? { ...others, [projectId]: ids } : others,
       ),
+    /** Leaves what else is kept for their projects. */
+    note: (videos: { projectId: string; id: string }[], isHeld: boolean) =>
+      file.change((all) => {
+        const next = { ...all }
+        for (const { projectId, id } of videos) {
+          const others = (next[projectId] ?? []).filter((other) => other !== id)
+          next[projectId] = isHeld ? [...others, id] : others
+        }
+        return next
+      }),
   }
 }

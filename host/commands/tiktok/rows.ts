@@ -92,6 +92,7 @@ export function tiktokRows(host: Host) {
     'tiktok:plan_remove': ({ ids }) => plan.remove(ids),
     'tiktok:held_list': ({ projectId }) => held.read(projectId),
     'tiktok:held_save': ({ projectId, ids }) => held.save(projectId, ids),
+    'tiktok:held_note': ({ videos, isHeld }) => held.note(videos, isHeld),
     'tiktok:profiles_list': profiles.read,
     'tiktok:profiles_save': ({ profiles: latest }) => profiles.save(latest),
     'tiktok:posted_list': postings.read,

@@ -1,5 +1,6 @@
 import { toast } from 'sonner'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { defaultPostSettings } from '../../../common/tiktok'
 import { keepWorking, startWork, workIn } from '../../project/work'
 import { stubTikTokHost } from '../../testing/tiktokHost'
 import { sampleAccount } from './gallery/sampleAccount'
@@ -83,6 +84,22 @@ test('what was to be replaced and was not goes back to its draft, and is not pos
   expect(drafted).toEqual([left])
   const closable = expect.objectContaining({ closeButton: true })
   expect(tell).toHaveBeenCalledExactlyOnceWith(expect.any(String), closable)
+})
+
+test('another project learns when it opens which of its videos were to be replaced and were not', async () => {
+  const elsewhere = ['/films/3.mp4', '/films/4.mp4']
+  const other = { projectId: 'other', profileId: 'A', day: '2126-03-06', createdAt: 0 }
+  const said = { videoName: '', caption: '', settings: defaultPostSettings(new Date()) }
+  host.plan = elsewhere.map((path) => ({ ...other, ...said, id: path, videoPath: path }))
+  host.held.other = ['left before']
+  const replacing = askBeforeReplacing(host.project.dir, elsewhere)
+  await expect.poll(asked).toEqual(elsewhere)
+  replaceQuestion.get()?.answer('replace')
+  const earlier = await replacing
+  await expect.poll(() => host.held.other).toEqual(['left before', ...elsewhere])
+  earlier?.release(elsewhere.slice(0, 1))
+  earlier?.end()
+  await expect.poll(() => host.held.other).toEqual(['left before', ...elsewhere.slice(1)])
 })
 
 test('what TikTok has and is yet to show can only be changed there, as the user is told', async () => {

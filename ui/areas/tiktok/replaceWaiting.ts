@@ -1,6 +1,7 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { isUnderWay, outcomeOf } from '../../../common/tiktok/outcome'
+import { invokeTiktokHeldNote } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
 import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
@@ -74,6 +75,14 @@ export function replaceFiles(
   const kept = paths.filter(isPosting)
   const held = paths.filter((path) => !kept.includes(path))
   heldFiles.set((all) => [...all, ...held])
+  /** What waits in another project learns of it when that opens. */
+  function note(paths: string[], isHeld: boolean) {
+    const videos = asked.filter(
+      ({ path, isDraft }) => !isDraft && paths.some((other) => isReplacedBy(other, path)),
+    )
+    if (videos.length > 0) inBackground(invokeTiktokHeldNote(videos, isHeld))
+  }
+  note(held, true)
   if (kept.length > 0) {
     const text = i18n.t('exportWorkflow.replace.tooLate', { name: kept.map(baseName).join(', ') })
     toast.info(text, { duration: Infinity, closeButton: true }) // both may come to TikTok
@@ -88,11 +97,13 @@ export function replaceFiles(
     isKept: (path) => kept.includes(path),
     release(paths) {
       letGo(paths)
+      note(paths, false)
       replaced.push(...held.filter((path) => paths.includes(path)))
     },
     end(made = []) {
       workIn(projectDir, tiktokWork)?.actions.takeBackOld(missing, made)
       letGo(missing)
+      note(made, false)
       inBackground(tellEarlier([...replaced, ...made]))
     },
   }

@@ -819,12 +819,12 @@ test('what still lacks its new file when the project closes is not posted as it 
   onTestFinished(() => heldFiles.set([]))
   const before = await openAndStart({ A: 21 })
   await until(() => expect(host.started).toHaveLength(19))
-  await until(() => expect(host.held).toHaveLength(2))
+  await until(() => expect(host.held[host.project.id]).toHaveLength(2))
   before.stop()
   heldFiles.set([]) // the export ends later
   const work = await open()
   await until(() => expect(inDraft(work, 'A')).toEqual(['A2', 'A21']))
-  await until(() => expect(host.held).toEqual([]))
+  await until(() => expect(host.held[host.project.id]).toEqual([]))
   expect([host.started.length, host.plan, tell.mock.calls.length]).toEqual([19, [], 1])
 })
 
