@@ -87,15 +87,17 @@ test('what was to be replaced and was not goes back to its draft, and is not pos
 })
 
 test('another project learns when it opens which of its videos were to be replaced and were not', async () => {
-  const elsewhere = ['/films/3.mp4', '/films/4.mp4']
+  const [sent, ...elsewhere] = ['/films/9.mp4', '/films/3.mp4', '/films/4.mp4']
   const other = { projectId: 'other', profileId: 'A', day: '2126-03-06', createdAt: 0 }
   const said = { videoName: '', caption: '', settings: defaultPostSettings(new Date()) }
-  host.plan = elsewhere.map((path) => ({ ...other, ...said, id: path, videoPath: path }))
+  host.plan = [sent, ...elsewhere].map((path) => ({ ...other, ...said, id: path, videoPath: path }))
   host.held.other = ['left before']
-  const replacing = askBeforeReplacing(host.project.dir, elsewhere)
+  host.active = [sent] // that project was closed meanwhile
+  const replacing = askBeforeReplacing(host.project.dir, [sent, ...elsewhere])
   await expect.poll(asked).toEqual(elsewhere)
   replaceQuestion.get()?.answer('replace')
   const earlier = await replacing
+  expect([sent, ...elsewhere].map((path) => earlier?.isKept(path))).toEqual([true, false, false])
   await expect.poll(() => host.held.other).toEqual(['left before', ...elsewhere])
   earlier?.release(elsewhere.slice(0, 1))
   earlier?.end()

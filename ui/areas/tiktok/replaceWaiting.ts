@@ -1,8 +1,8 @@
 import { createAtom } from '@xstate/store-react'
 import { toast } from 'sonner'
 import { isUnderWay, outcomeOf } from '../../../common/tiktok/outcome'
-import { invokeTiktokHeldNote } from '../../client/ipcClient'
-import { inBackground } from '../../client/logging'
+import { invokeTiktokHeldNote, invokeTiktokUploadJobStates } from '../../client/ipcClient'
+import { describeError, inBackground, logError } from '../../client/logging'
 import { i18n } from '../../i18n/i18n'
 import { baseName } from '../../kit/format'
 import { isReplacedBy } from '../../project/outputNames'
@@ -52,11 +52,14 @@ export async function askBeforeReplacing(
   paths: string[],
 ): Promise<FilesToReplace | null> {
   const waiting = await listWaitingAt(paths)
-  const isPosting = postedNow(projectDir)
+  const isPosting = postedNow(projectDir, await listSentElsewhere(projectDir, waiting))
   const inTime = waiting.filter(({ path }) => !isPosting(path))
   const answer = inTime.length > 0 ? await ask(inTime) : 'replace'
   if (!answer) return null
-  if (answer === 'replace') return replaceFiles(projectDir, paths, inTime)
+  if (answer === 'replace') {
+    const sent = await listSentElsewhere(projectDir, waiting)
+    return replaceFiles(projectDir, paths, inTime, sent)
+  }
   const kept = paths.filter((path) => waiting.some((video) => isReplacedBy(path, video.path)))
   const others = replaceFiles(
     projectDir,
@@ -65,13 +68,17 @@ export async function askBeforeReplacing(
   return { ...others, isKept: (path) => kept.includes(path) || others.isKept(path) }
 }
 
-/** For files of which the user has said already that they are to be replaced: of these videos, when they were asked. */
+/**
+ * For files of which the user has said already that they are to be replaced: of these videos, when they were asked.
+ * `sent` are those of other projects that are too late for it.
+ */
 export function replaceFiles(
   projectDir: string,
   paths: string[],
   asked: WaitingVideo[] = [],
+  sent: WaitingVideo[] = [],
 ): FilesToReplace {
-  const isPosting = postedNow(projectDir, asked)
+  const isPosting = postedNow(projectDir, sent, asked)
   const kept = paths.filter(isPosting)
   const held = paths.filter((path) => !kept.includes(path))
   heldFiles.set((all) => [...all, ...held])
@@ -109,13 +116,35 @@ export function replaceFiles(
   }
 }
 
-/** Tells whether TikTok is just getting a file, or one of a folder, or has got it since that was `awaited`. */
-function postedNow(projectDir: string, awaited: WaitingVideo[] = []) {
-  const rows = workIn(projectDir, tiktokWork)?.state.get().rows ?? []
+const rowsOf = (projectDir: string) => workIn(projectDir, tiktokWork)?.state.get().rows ?? []
+
+/** What TikTok is getting, or has got, from another project. A post goes on when that is closed, and only the host knows. */
+async function listSentElsewhere(projectDir: string, waiting: WaitingVideo[]) {
+  const own = rowsOf(projectDir)
+  const others = waiting.filter(({ id }) => own.every((row) => row.id !== id))
+  if (others.length === 0) return []
+  try {
+    const { active, ledger } = await invokeTiktokUploadJobStates()
+    return others.filter(
+      ({ id }) =>
+        active.includes(id) || ['post_clicked', 'completed'].includes(ledger[id]?.phase ?? ''),
+    )
+  } catch (error) {
+    logError(`[tiktok:replace] ${describeError(error)}`)
+    return []
+  }
+}
+
+/** Tells whether a file, or one of a folder, was `sent`, or is just being posted, or was since that was `awaited`. */
+function postedNow(projectDir: string, sent: WaitingVideo[], awaited: WaitingVideo[] = []) {
+  const rows = rowsOf(projectDir)
   const isNewlyPosted = (row: UploadRow) =>
     outcomeOf(row) === 'posted' && awaited.some(({ id, isDraft }) => id === row.id && !isDraft)
-  const posted = rows.filter((row) => isUnderWay(row) || isNewlyPosted(row))
-  return (path: string) => posted.some(({ videoPath }) => isReplacedBy(path, videoPath))
+  const posted = [
+    ...rows.filter((row) => isUnderWay(row) || isNewlyPosted(row)).map((row) => row.videoPath),
+    ...sent.map(({ path }) => path),
+  ]
+  return (path: string) => posted.some((file) => isReplacedBy(path, file))
 }
 
 const ask = (waiting: WaitingVideo[]) =>
