@@ -46,6 +46,7 @@ test.each([
   [`Sure:\n\`\`\`json\n${list(text)}\n\`\`\`\nI have no music.`, 'I have no music.'],
   [`Draft: ${list(undo)} No, better: ${list(text)}`, ''],
   [`{"commands":${list(text)}}`, ''],
+  [`{"commands":${list(text)},"note":"One {title}"}\nI have no music.`, 'I have no music.'],
   [
     `First\n${JSON.stringify(undo)}\nthen\n${JSON.stringify(text)}\nI have no music.`,
     'I have no music.',

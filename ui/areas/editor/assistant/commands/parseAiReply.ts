@@ -57,6 +57,7 @@ function withoutThoughts(reply: string) {
 const withoutFences = (words: string) =>
   words
     .replace(/```\w*/g, '')
+    .replace(/^\s*,\s*".*\}/s, '')
     .replace(/^[\s\]}]+/, '')
     .trim()
 
