@@ -27,7 +27,10 @@ export function SceneExportNode() {
       question={{
         title: t('editWorkflow.saveConfirmTitle', { count: unedited }),
         description: t('editWorkflow.saveConfirmDesc', { edited, total }),
-        all: t('editWorkflow.saveAllAnyway', { count: edited > 0 ? total : plan.offered.length }),
+        all: t('editWorkflow.saveAllAnyway', {
+          count: edited > 0 ? total : plan.offered.length,
+          context: edited > 0 ? undefined : 'rest',
+        }),
         ready: t('editWorkflow.saveEdited', { count: edited }),
       }}
     >

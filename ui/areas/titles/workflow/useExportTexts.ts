@@ -29,7 +29,10 @@ export function useExportTexts(): ExportTexts {
         total,
         done,
       }),
-      all: t('titleWorkflow.exportAllAnyway', { count: open }),
+      all: t('titleWorkflow.exportAllAnyway', {
+        count: open,
+        context: count > 0 ? undefined : 'rest',
+      }),
       ready: t('titleWorkflow.exportDesigned', { count }),
     },
   }
