@@ -95,7 +95,8 @@ test('whenever the application is killed, each video is posted once', async () =
   const replaced = await aJob('lacks its new file.mp4', profileId)
   const jobs = [replaced, await aJob('a.mp4', profileId), await aJob('b.mp4', profileId)]
   await invoke(app.page, 'tiktok:jobs_save', { projectId, jobs })
-  await invoke(app.page, 'tiktok:held_save', { projectId, ids: [replaced.id] })
+  const held = [{ projectId, id: replaced.id }]
+  await invoke(app.page, 'tiktok:held_note', { videos: held, isHeld: true })
   const open = () => app.page.goto(new URL(`/projects/${projectId}`, app.page.url()).href)
 
   const killedBefore = new Promise<void>((resolve) => {
