@@ -6,7 +6,7 @@ import { NodeCard } from '../../../kit/canvas/nodeParts'
 import { cn } from '../../../kit/cn'
 import { Label } from '../../../kit/controls/Label'
 import { Textarea } from '../../../kit/controls/Textarea'
-import { useCountsCredits } from '../work/voiceFlow'
+import { isUnlimited } from '../../../kit/format'
 
 interface TranscriptCardProps {
   text: string
@@ -24,7 +24,7 @@ export function TranscriptCard(props: TranscriptCardProps) {
   const { text, disabled, balance, isRead, className, onChange } = props
   const { t } = useTranslation()
   const id = useId()
-  const countsCredits = useCountsCredits()
+  const countsCredits = balance !== null && !isUnlimited(balance)
   return (
     <NodeCard className={cn('gap-3 p-4', className)}>
       <Label htmlFor={id}>
