@@ -57,12 +57,16 @@ export function withTile(present: TitleBatch, tile: string, loaded?: SavedTitle)
   const { templateId, config } = own ?? original
   const left = batch.tiles[templateId]
   if (left === tile) return withTemplate(batch, templateId)
+  const saved = { ...batch.saved }
   if (isChanged(batch, templateId)) {
     const title = { templateId, config: batch.designs[templateId] }
     changed[left] = { templateId, config: withoutWords(title) }
+  } else {
+    // The service has it. Whoever looks at many would have each of them saved with every change.
+    delete saved[left]
   }
   const tiles = { ...batch.tiles, [templateId]: tile }
-  const next = { ...withTemplate(batch, templateId, config), tiles, changed }
+  const next = { ...withTemplate(batch, templateId, config), tiles, changed, saved }
   return own ? next : withSavedLook(next, original.captionLook)
 }
 

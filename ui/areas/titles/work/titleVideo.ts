@@ -62,7 +62,7 @@ export interface TitleDesigns {
   tiles: Record<TemplateId, string>
   /** What the user has made of the designs of other tiles, by these. */
   changed: Record<string, Title>
-  /** The saved designs that were chosen, as they came, by their tiles. */
+  /** Of the tiles above, the designs that were saved, as they came. */
   saved: Record<string, SavedTitle>
 }
 

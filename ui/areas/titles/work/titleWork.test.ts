@@ -574,7 +574,9 @@ test('a look at other designs changes none, and what is written meanwhile goes a
   addLogo()
   actions.handleTile('1', saved('freeform', torn)) // whose layers are those of the other
   addLogo()
+  actions.handleTile('2', saved('freeform', torn))
   for (const id of ['news', 'intro', 'tiktok-news', 'comment']) actions.handleTile(id)
+  expect(Object.keys(state.get().saved)).toEqual(['1']) // each would be stored with every change
   write(0, 'comment-text', 'Tết 2027')
   stop()
   await isAllSaved()
