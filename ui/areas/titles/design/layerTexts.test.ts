@@ -11,6 +11,7 @@ import {
   hasOpenPlace,
   PRESET_SAMPLE_TEXTS,
   setLayerText,
+  textLayers,
   withoutSamples,
 } from './layerTexts'
 import { createTextLayer } from './newLayers'
@@ -57,10 +58,11 @@ test('the largest text goes to the largest layer, the next to the next', () => {
 test.each(Object.entries(designs))('trying out a design changes nothing: %s', (_, design) => {
   const typed = { title: 'Giảm 50%', sub: 'Chỉ hôm nay' }
   expect(tryOut(blank, typed, design, blank)[1]).toEqual(typed)
-  const all = Object.fromEntries(
-    design.layers.filter(({ kind }) => kind === 'text').map(({ id }) => [id, `Chữ ${id}`]),
+  const all = JSON.stringify(
+    Object.fromEntries(textLayers(design).map(({ id }) => [id, `Chữ ${id}`])),
   )
-  expect(tryOut(design, all, blank, design)[1]).toEqual(all)
+  // To the letter, for an export goes by it.
+  expect(carryTexts(carryTexts(all, design, blank), blank, design)).toBe(all)
 })
 
 test('what was changed or deleted in one design is so in the next', () => {

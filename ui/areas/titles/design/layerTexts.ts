@@ -167,5 +167,11 @@ export function carryTexts(texts: string, from: Layers, to: Layers): string {
     if (next) move(next[0], id)
   }
   for (const [id] of left) move(id, STASHED + id)
-  return toTexts(carried)
+
+  // In the order in which the user writes them: after a look at another design, a video is as it was exported.
+  const placed = textLayers(to).flatMap(({ id }): [string, string][] => {
+    const text = carried.get(id)
+    return text === undefined ? [] : [[id, text]]
+  })
+  return toTexts([...placed, ...carried])
 }
