@@ -121,7 +121,7 @@ const titlesOf = ({ layers }: Layers) =>
     )
 
 /** The texts of a design, in the order in which the user writes them. */
-export function textLayers({ layers }: FreeformConfig) {
+export function textLayers({ layers }: Layers) {
   const texts = layers.filter(({ kind }) => kind === 'text')
   const isTitle = ({ role }: FreeformLayer) => role === 'title'
   return [...texts.filter(isTitle), ...texts.filter((layer) => !isTitle(layer))]

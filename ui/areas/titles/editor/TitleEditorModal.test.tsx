@@ -107,6 +107,24 @@ test('a step back also takes back which design is chosen', async () => {
   expect(chosen()).toContain('Design your own')
 })
 
+test('a changed design stays in its project when the service no longer has it', async () => {
+  const { answerNext } = await signIn()
+  const design = { templateId: 'freeform', config: '{"layers":[]}' }
+  const saved = { id: '1', name: 'Son', mine: true, ...design }
+  answerNext('/server/title-templates', () => Response.json({ templates: [saved] }))
+  await edit({ a: '' })
+  await press('Saved')
+  await press('Son')
+  await press('Add shape')
+  await act(async () => workIn(DIR, titleWork)?.actions.handleTile('freeform'))
+  await press('Templates')
+  await press('Saved')
+  await press('SonIn this project')
+  expect(workIn(DIR, titleWork)?.state.get().sharedConfig).toMatchObject({
+    layers: [{ kind: 'box' }],
+  })
+})
+
 test('a time counts once it is complete, and the label of the news can be cleared', async () => {
   await edit({ a: '' })
   await act(async () => workIn(DIR, titleWork)?.actions.handleTile('news'))

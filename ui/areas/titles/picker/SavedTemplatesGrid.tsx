@@ -15,8 +15,10 @@ import { useRequestProblem, useSavedTitleTemplates } from './useSavedTitleTempla
 interface SavedTemplatesGridProps {
   chosen: string
   disabled: boolean
-  /** As the user has left it in this project; undefined where they have never chosen it. */
-  designOf(id: string): TitleConfig | undefined
+  /** Those that this project has, maybe from somebody else, or deleted meanwhile. */
+  kept: Record<string, SavedTitle>
+  /** Of such a one, as the user has left it. */
+  designOf(id: string): TitleConfig
   /** With the design, where the project doesn't have it yet. */
   onChoose(id: string, loaded?: SavedTitle): void
 }
@@ -25,6 +27,7 @@ interface SavedTemplatesGridProps {
 export function SavedTemplatesGrid({
   chosen,
   disabled,
+  kept,
   designOf,
   onChoose,
 }: SavedTemplatesGridProps) {
@@ -32,11 +35,12 @@ export function SavedTemplatesGrid({
   const problemOf = useRequestProblem()
   const { data: templates, error, refetch } = useSavedTitleTemplates()
   const applying = useMutation({ mutationFn: inlineTemplateImages })
-  const apply = (id: string, design: Design) =>
+  const apply = (id: string, name: string, design: Design) =>
     // Who has gone elsewhere meanwhile doesn't want it any more, so this is not for the mutation itself.
     applying.mutate(design, {
       onSuccess: ({ captionLook, ...config }) =>
         onChoose(id, {
+          name,
           templateId: design.templateId,
           config,
           captionLook: normalizeTextLook(captionLook),
@@ -48,41 +52,57 @@ export function SavedTemplatesGrid({
       },
     })
 
-  if (!templates) {
-    return error ? (
-      <p role="alert" className="py-3 text-destructive-foreground text-sm">
-        {problemOf(error, 'loadError')}
-      </p>
-    ) : (
-      <Spinner className="mx-auto my-3 size-5 text-muted-foreground" />
-    )
+  if (!templates && !error) {
+    return <Spinner className="mx-auto my-3 size-5 text-muted-foreground" />
   }
-  if (templates.length === 0) {
-    return <p className="py-3 text-muted-foreground text-sm">{t('titleWorkflow.saved.empty')}</p>
-  }
+  const others = Object.entries(kept).filter(([id]) => !templates?.some((one) => one.id === id))
   return (
-    <div className="grid grid-cols-2 gap-3">
-      {templates.map((template) => {
-        const { id, name, templateId, config, mine } = template
-        return (
-          <div key={id} className="relative grid grid-cols-1">
-            {config ? (
-              <TemplateTile
-                name={name}
-                note={noteOf(template)}
-                templateId={templateId}
-                config={designOf(id) ?? config}
-                active={id === chosen}
-                disabled={disabled || applying.isPending}
-                onSelect={() => (designOf(id) ? onChoose(id) : apply(id, { templateId, config }))}
-              />
-            ) : (
-              <NewerTemplateTile name={name} note={noteOf(template)} />
-            )}
-            {mine && <SavedTemplateMenu template={template} />}
-          </div>
-        )
-      })}
+    <div className="grid gap-3">
+      {!templates && error && (
+        <p role="alert" className="py-3 text-destructive-foreground text-sm">
+          {problemOf(error, 'loadError')}
+        </p>
+      )}
+      {templates?.length === 0 && others.length === 0 && (
+        <p className="py-3 text-muted-foreground text-sm">{t('titleWorkflow.saved.empty')}</p>
+      )}
+      <div className="grid grid-cols-2 gap-3 empty:hidden">
+        {templates?.map((template) => {
+          const { id, name, templateId, config, mine } = template
+          return (
+            <div key={id} className="relative grid grid-cols-1">
+              {config ? (
+                <TemplateTile
+                  name={name}
+                  note={noteOf(template)}
+                  templateId={templateId}
+                  config={id in kept ? designOf(id) : config}
+                  active={id === chosen}
+                  disabled={disabled || applying.isPending}
+                  onSelect={() =>
+                    id in kept ? onChoose(id) : apply(id, name, { templateId, config })
+                  }
+                />
+              ) : (
+                <NewerTemplateTile name={name} note={noteOf(template)} />
+              )}
+              {mine && <SavedTemplateMenu template={template} />}
+            </div>
+          )
+        })}
+        {others.map(([id, { name, templateId }]) => (
+          <TemplateTile
+            key={id}
+            name={name}
+            note={t('titleWorkflow.saved.ofProject')}
+            templateId={templateId}
+            config={designOf(id)}
+            active={id === chosen}
+            disabled={disabled || applying.isPending}
+            onSelect={() => onChoose(id)}
+          />
+        ))}
+      </div>
     </div>
   )
 

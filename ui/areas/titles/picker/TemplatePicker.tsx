@@ -78,7 +78,8 @@ export function TemplatePicker() {
           <SavedTemplatesGrid
             chosen={chosen}
             disabled={rendering}
-            designOf={(id) => (id in saved ? designOf(all, id) : undefined)}
+            kept={saved}
+            designOf={(id) => designOf(all, id)}
             onChoose={actions.handleTile}
           />
         </TabsContent>

@@ -18,7 +18,10 @@ import type { SavedTitle, TitleDesigns } from './titleVideo'
 // the user has saved that of the service.
 
 /** As the tile has offered it. */
-function originalOf({ saved }: Pick<TitleDesigns, 'saved'>, tile: string): SavedTitle {
+function originalOf(
+  { saved }: Pick<TitleDesigns, 'saved'>,
+  tile: string,
+): Omit<SavedTitle, 'name'> {
   const templateId = TEMPLATE_IDS.find((id) => id === tile) ?? 'freeform'
   const preset = TITLE_PRESETS.find(({ id }) => id === tile)
   const config = preset?.config ?? mergeDesign(templateId, null)

@@ -77,7 +77,7 @@ export const titleDraft = z
     designs,
     tiles: z.object(forEachTemplate(() => maybe(text))).catch({}),
     changed: recordOf(title).catch({}),
-    saved: recordOf(z.intersection(title, z.object({ captionLook }))).catch({}),
+    saved: recordOf(z.intersection(title, z.object({ name: text, captionLook }))).catch({}),
     videos: listOf(storedVideo),
     selectedId: textOrNull,
     format: z.enum(EXPORT_FORMATS).catch('mp4'),

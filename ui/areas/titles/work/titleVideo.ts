@@ -51,6 +51,7 @@ export type TitleFormat = SceneSettings['format']
 
 /** A design that was saved, with the look of captions. */
 export interface SavedTitle extends Title {
+  name: string
   captionLook: TextLook
 }
 

@@ -21,6 +21,7 @@ const NEWS = TITLE_PRESETS.find(({ id }) => id === 'news')?.config
 
 /** A design as it comes from the service. */
 const saved = (templateId: TemplateId, config: unknown, captionLook = DEFAULT_CAPTION_LOOK) => ({
+  name: 'Shop',
   templateId,
   config: mergeDesign(templateId, config),
   captionLook,
