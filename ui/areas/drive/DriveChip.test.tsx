@@ -8,7 +8,7 @@ import { render } from '../../testing/render'
 import { signIn } from '../../testing/signIn'
 import { DriveChip, DriveOnlyHere } from './DriveChip'
 import { setDriveAutoBackup } from './work/autoBackup'
-import { clearUploads, getDriveUploadQueue } from './work/uploadQueue'
+import { clearUploads, enqueueDriveUploads, getDriveUploadQueue } from './work/uploadQueue'
 
 await i18n.changeLanguage('en')
 
@@ -38,7 +38,11 @@ test('what is only on this computer is backed up when the user presses there, an
     file_type: 'audio' as const,
   }
   answers.get_project_dir = () => '/shop'
-  answers.list_project_files = () => ({ inputs: [], outputs: [...videos, voice] })
+  answers.list_project_files = () => {
+    const next = video('4.mp4', 7)
+    enqueueDriveUploads([next.path]) // a batch goes on meanwhile
+    return { inputs: [], outputs: [...videos, next, voice] }
+  }
   hostState.files.set('/shop', { url: '', size: 0 })
   const { state } = await signIn({
     driveAccount: { email: '', needsReconnect: false },
@@ -54,6 +58,8 @@ test('what is only on this computer is backed up when the user presses there, an
   const shown = () => document.body.textContent
   const onlyNew = 'New files get a trial copy. Without one: 2 videos, 1 voiceover.'
   await expect.poll(shown).toBe(`${onlyNew}Make trial copies`)
+  answers.list_project_files = () => ({ inputs: [], outputs: [...videos, voice] })
+  await act(async () => clearUploads())
   expect(getDriveUploadQueue()).toEqual([])
 
   let finish = () => {}

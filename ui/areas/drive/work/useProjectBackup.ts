@@ -10,7 +10,7 @@ import type { OutputFolder } from '../../../project/area'
 import { listWorkflowVideos, useOutputFolders } from '../../../project/outputs/workflowOutputs'
 import { driveItemsQueryKey, driveStatusQuery, useDriveAutoBackup } from '../driveHooks'
 import { listDriveItems } from './driveClient'
-import { isActive, uploadQueue } from './uploadQueue'
+import { getDriveUploadQueue, isActive, uploadQueue } from './uploadQueue'
 
 /**
  * The project's videos and voices that are not in the Drive, as listed while nothing is on its way there; null while
@@ -40,7 +40,10 @@ async function listOnlyHere(projectId: string, folders: OutputFolder[]) {
   const items = await listDriveItems()
   const uploaded = items.filter(({ status }) => status === 'uploaded')
   const keys = new Set(uploaded.map((item) => `${item.size_bytes} ${item.file_name}`))
-  return files.filter(({ size, name }) => !keys.has(`${size} ${name}`))
+  // While a batch is made, its next video may have come since.
+  const active = getDriveUploadQueue().filter(isActive)
+  const onTheWay = new Set(active.map(({ path }) => path))
+  return files.filter(({ path, size, name }) => !onTheWay.has(path) && !keys.has(`${size} ${name}`))
 }
 
 async function listVoices(projectDir: string) {
