@@ -5,7 +5,7 @@ import { get, type IncomingMessage } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
-import { setTimeout } from 'node:timers/promises'
+import { setImmediate, setTimeout } from 'node:timers/promises'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Turn } from '../../common/bridge'
@@ -32,7 +32,7 @@ beforeAll(async () => {
     page: (_, response) => response.end('the page'),
     bridgeScript: () => '',
     contentSecurityPolicy: null,
-    answer: () => 'answer',
+    answer: (name) => (name === 'scene_split' ? cutUntilPageGone() : 'answer'),
   })
   port = await server.start()
   key = server.address('').split('#key=')[1] ?? ''
@@ -42,6 +42,11 @@ afterAll(async () => {
   server.stop()
   await rm(folder, { recursive: true })
 })
+
+async function cutUntilPageGone() {
+  await once(server.pageGone, 'abort')
+  throw new Error('interrupted')
+}
 
 const signed = (path: string, signingKey = key) =>
   `${path}?signature=${createHmac('sha256', signingKey).update(path).digest('hex')}`
@@ -134,6 +139,7 @@ async function openPage(loss?: string) {
     takeTurn,
     close: () => socket.terminate(),
     save: () => peer.call('draft:save'),
+    cut: () => peer.call('scene_split'),
     stopAnswering: () => socket.pause(),
     answerAgain: () => socket.resume(),
   }
@@ -193,5 +199,19 @@ test('a page that is loaded again never waits for its former self', async () => 
   const answer = page.takeTurn('ifFree')
   former.close()
   expect(await answer).toBeNull()
+  page.close()
+})
+
+test('a page takes nothing for failed that ends with the application, and hears what is finished', async () => {
+  const page = await openPage()
+  await expect.poll(() => page.takeTurn('ifFree')).toBeNull()
+  const failed = vi.fn()
+  page.cut().catch(failed)
+  await page.save() // by now, the other request has arrived too
+  server.endWork()
+  await setImmediate()
+  server.send('ffmpeg:progress')
+  await expect.poll(() => page.heard).toEqual(['ffmpeg:progress'])
+  expect(failed).not.toHaveBeenCalled()
   page.close()
 })
