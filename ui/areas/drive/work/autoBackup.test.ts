@@ -23,6 +23,7 @@ const SESSION = '/server/drive/upload-session'
 const uploadFile = vi.fn(async (_: { filePath: string }) => 'drive-id')
 const sent = () => uploadFile.mock.calls.map(([{ filePath }]) => filePath)
 const gone = new Set<string>()
+let edition = 1
 
 let isHostThere = true
 const fromHost = async <Answer>(answer: Answer) => {
@@ -49,7 +50,7 @@ beforeEach(async () => {
     },
     invoke: async (channel: string, args: { filePath: string }) => {
       if (channel === 'list_projects') return [{ dir: '/home/Bags' }, { dir: '/media/SSD/Hats' }]
-      if (channel === 'drive:source_key') return fromHost(`key of ${args.filePath}`)
+      if (channel === 'drive:source_key') return fromHost(`${edition} ${args.filePath}`)
       if (channel === 'drive:upload_file') return uploadFile(args)
     },
   })
@@ -138,6 +139,18 @@ test('a file whose upload still goes on is not sent a second time', async () => 
   service.answerNext(SESSION, session)
   await Promise.all([backupToDrive('/a.mp4'), backupToDrive('/a.mp4')])
   expect(uploadFile).toHaveBeenCalledTimes(1)
+})
+
+test('a file that is made anew while its upload goes on is sent once more', async () => {
+  uploadFile.mockImplementationOnce(async () => {
+    edition++
+    again = autoBackupFiles(['/out/a.mp4'])
+    return 'drive-id'
+  })
+  let again: Promise<void> | undefined
+  await autoBackupFiles(['/out/a.mp4'])
+  await again
+  expect(sent()).toEqual(['/out/a.mp4', '/out/a.mp4'])
 })
 
 test('a session without an address is a failure', async () => {

@@ -96,7 +96,10 @@ const turns = new WeakMap<AbortSignal, Promise<void>>()
 /** Backs up files that the application has just written, behind all that wait already. Never rejects. */
 export async function autoBackupFiles(paths: string[]): Promise<void> {
   if (!isDriveAutoBackupEnabled()) return
-  const added = enqueueDriveUploads(paths)
+  const current = getDriveUploadQueue().find(({ state }) => state === 'uploading')?.path
+  // It may have been made anew since its upload began. If not, the service knows it by then.
+  const replaced = paths.filter((path) => path === current)
+  const added = [...enqueueDriveUploads(paths), ...replaced]
   const ended = sessionEnded()
   const before = turns.get(ended)
   const turn = async () => {
