@@ -15,14 +15,15 @@ interface DashboardLayoutProps {
 
 /**
  * The frame of every signed-in screen: the sidebar, the header and the place for the screen. One that is marked
- * with `data-fills-frame` has all of it.
+ * with `data-fills-frame` has all of it. Each part asks for that itself, and only where the screen begins: a frame
+ * that styles what is inside it by what is anywhere in it is styled anew, with all of that, at each change.
  */
 export const DashboardLayout = (props: DashboardLayoutProps) => (
   // Contained, so that what is fixed to the window's edges stays within the frame.
-  <SidebarProvider className="group/frame has-data-fills-frame:*:data-[slot=sidebar]:hidden h-full min-h-0 contain-content">
+  <SidebarProvider className="*:data-[slot=sidebar]:has-[+main>*>[data-fills-frame]]:hidden h-full min-h-0 contain-content">
     {props.sidebar}
     <SidebarInset>
-      <header className="@container/header group-has-data-fills-frame/frame:hidden flex h-14 low:h-11 shrink-0 items-center gap-2 border-b px-4">
+      <header className="@container/header has-[+*>[data-fills-frame]]:hidden flex h-14 low:h-11 shrink-0 items-center gap-2 border-b px-4">
         <SidebarTrigger />
         <Separator orientation="vertical" className="me-2 w-px self-stretch bg-border" />
         {props.breadcrumbs}
@@ -35,7 +36,7 @@ export const DashboardLayout = (props: DashboardLayoutProps) => (
       </header>
       <div
         data-slot="screen"
-        className="min-h-0 flex-1 overflow-auto p-6 narrow:has-data-[slot=canvas]:p-2 outline-none group-has-data-fills-frame/frame:p-0 focus-visible:outline-hidden forced-colors:focus-visible:-outline-offset-2 focus-visible:inset-shadow-[0_2px_var(--ring)]"
+        className="min-h-0 flex-1 overflow-auto p-6 narrow:has-data-[slot=canvas]:p-2 outline-none has-[>[data-fills-frame]]:p-0 focus-visible:outline-hidden forced-colors:focus-visible:-outline-offset-2 focus-visible:inset-shadow-[0_2px_var(--ring)]"
       >
         {props.children}
       </div>
