@@ -1,6 +1,7 @@
 import { useAtom } from '@xstate/store-react'
 import { ChevronRight } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
+import { cn } from '../../../kit/cn'
 import { Collapsible, CollapsiblePanel, CollapsibleTrigger } from '../../../kit/content/Collapsible'
 import { changeMediaView, mediaView } from '../work/editorView'
 import { MediaRow, MediaTile } from './MediaItem'
@@ -34,11 +35,14 @@ export function MediaGroup({ group, usage, onAdd, onRemove }: MediaGroupProps) {
       </CollapsibleTrigger>
       <CollapsiblePanel className="-mx-1">
         <ul
-          className={
+          className={cn(
+            'grid p-1 pb-2',
+            // Hundreds of files are only laid out where the user looks. The margin is for the ring of the focus.
+            '*:[content-visibility:auto] *:[overflow-clip-margin:4px]',
             layout === 'grid'
-              ? 'grid grid-cols-[repeat(auto-fill,minmax(5.5rem,1fr))] gap-2 p-1 pb-2'
-              : 'grid p-1 pb-2'
-          }
+              ? 'grid-cols-[repeat(auto-fill,minmax(5.5rem,1fr))] gap-2 *:[contain-intrinsic-block-size:auto_160px]'
+              : '*:[contain-intrinsic-block-size:auto_40px]',
+          )}
         >
           {items.map((asset) => (
             <Item

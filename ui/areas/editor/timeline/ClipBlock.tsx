@@ -52,6 +52,8 @@ interface ClipBlockProps {
   hasLabel: boolean
   /** A text says at least its first words. */
   isReadable: boolean
+  /** It is wide enough to show what is seen of its file. */
+  isPictured: boolean
   isSelected: boolean
   isDragged: boolean
   isLocked: boolean
@@ -62,7 +64,7 @@ interface ClipBlockProps {
 /** One of hundreds: it is drawn anew only when something of it has changed. */
 export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
   const { clip, kind, duration, asset, height, hasLabel, isSelected, isDragged } = props
-  const hasPicture = asset && !asset.fault && kind !== 'audio'
+  const hasPicture = props.isPictured && asset && !asset.fault && kind !== 'audio'
   const Icon = asset?.fault ? TriangleAlert : ICONS[kind]
   const { t } = useTranslation()
   const name = useClipName(clip, asset)

@@ -17,6 +17,8 @@ const PADDING = 4
 const LABELLED_PX = 72
 /** In a narrower text not even a short word could be read. */
 const READABLE_PX = 24
+/** In a narrower film nothing could be made out. Hundreds of them would take the page a minute. */
+const PICTURED_PX = 16
 
 interface TimelineLaneProps {
   track: EditorTrack
@@ -79,6 +81,7 @@ export const TimelineLane = memo(function TimelineLane(props: TimelineLaneProps)
                 height={height - 2 * PADDING}
                 hasLabel={width >= LABELLED_PX}
                 isReadable={width >= READABLE_PX}
+                isPictured={width >= PICTURED_PX}
                 isSelected={document.selectedClipIds.includes(clip.id)}
                 isDragged={isDragged}
                 isLocked={track.locked}
