@@ -84,19 +84,19 @@ function Running({ children }: { children: ReactNode }) {
   const isCancelled = useAtom(exporting.run, (run) => run?.isCancelled ?? false)
   const context = useAtom(exporting.only)
   const title = t('videoEditor.exportDialog.running', { context })
+  const step = percent === 0 ? 'preparing' : percent < 100 ? 'encoding' : 'combining'
   return (
     <>
       <DialogHeader>
         <Title icon={<Spinner />}>{title}</Title>
-        <DialogDescription>
-          {t(`videoEditor.exportDialog.${percent < 100 ? 'encoding' : 'combining'}`, { context })}
-        </DialogDescription>
+        <DialogDescription>{t(`videoEditor.exportDialog.${step}`, { context })}</DialogDescription>
       </DialogHeader>
       <DialogPanel className="grid gap-2 text-muted-foreground text-sm tabular-nums">
         <Progress value={percent} aria-label={title} />
         <p className="flex justify-between gap-4">
           <span>{percent}%</span>
-          <TimeLeft percent={percent} />
+          {/* How long the clips were prepared says nothing of the rest. */}
+          {percent > 0 && <TimeLeft percent={percent} />}
         </p>
       </DialogPanel>
       <DialogFooter>
