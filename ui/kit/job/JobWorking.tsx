@@ -11,6 +11,8 @@ interface JobWorkingProps {
   unit: string
   /** What happens at the moment. */
   step: string
+  /** Which part of the job that belongs to, where each has a pace of its own: the time left begins anew with it. */
+  part?: string
   /** Of the whole job, from 0 to 100. */
   percent: number
   /** The label of the button that ends the job. */
@@ -35,7 +37,7 @@ export const JobWorking = (props: JobWorkingProps) => (
       <p className="flex justify-between gap-4 text-muted-foreground text-sm">
         <span className="truncate">{props.step}</span>
         <span className="shrink-0 tabular-nums">
-          <TimeLeft percent={props.percent} />
+          <TimeLeft key={props.part} percent={props.percent} />
         </span>
       </p>
     </div>

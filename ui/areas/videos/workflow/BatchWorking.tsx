@@ -11,15 +11,14 @@ export function BatchWorking({ onCancel }: { onCancel?(): void }) {
   const isCancelling = useBatch(({ context }) => context.cancelRequested)
   const done = useBatch(({ context }) => context.completedCount)
   const total = useBatch(({ context }) => context.plan?.specs.length ?? context.requested.count)
-  const { step, percent } = useProgress()
+  const progress = useProgress()
   const texts = useVideoWorkflowTexts()
   return (
     <JobWorking
       done={done}
       total={total}
       unit={texts.videosDone(total)}
-      step={step}
-      percent={percent}
+      {...progress}
       cancel={t(isCancelling ? 'processing.cancelling' : 'processing.cancelGeneration')}
       isCancelling={isCancelling}
       onCancel={() => {

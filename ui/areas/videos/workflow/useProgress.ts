@@ -18,6 +18,7 @@ export function useProgress() {
   if (!preparing) {
     const joined = completed / Math.max(1, specs.length)
     return {
+      part: 'joining',
       step: t('workflow.phaseRender'),
       percent: PREPARATION_PERCENT + joined * (100 - PREPARATION_PERCENT),
     }
@@ -30,6 +31,7 @@ export function useProgress() {
   )
   const count = total > 0 ? ` ${t('processing.normalizingProgress', { current, total })}` : ''
   return {
+    part: 'preparing',
     step: t('processing.normalizing') + count,
     percent: ((current + partly) / Math.max(1, total)) * PREPARATION_PERCENT,
   }
