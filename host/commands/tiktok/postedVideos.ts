@@ -3,7 +3,8 @@ import { recordOf } from '../../../common/checks'
 import { type PostedVideos, postedVideo } from '../../../common/tiktok'
 import { keptRecord } from '../../lib/keptRecord'
 
-const MOST_KEPT = 15_000
+/** Twenty accounts that post as much as they may need a year for these. */
+const MOST_KEPT = 150_000
 
 /** What was posted from any project; null when nothing was ever kept. */
 export function postedVideos(appDataDir: string) {
