@@ -4,7 +4,7 @@ import { spawn } from 'node:child_process'
 import { randomUUID } from 'node:crypto'
 import { subscribe } from 'node:diagnostics_channel'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { linkSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
@@ -199,8 +199,11 @@ async function compareBatch(/** @type {string[]} */ paths) {
 
 /** Against decoding the film to the same small pictures, and nothing else. */
 function compareDetection(/** @type {Film} */ { path }) {
-  const input = { input_path: path, threshold: 0.5 }
-  const detect = () => invoke('scene_detect', { taskId: 'bench', input })
+  const detect = () => {
+    const input_path = join(folder, `${randomUUID()}.mp4`)
+    linkSync(path, input_path) // else the application remembers the cuts
+    return invoke('scene_detect', { taskId: 'bench', input: { input_path, threshold: 0.5 } })
+  }
   const small = ['-vf', 'scale=48:27', '-pix_fmt', 'rgb24', '-f', 'rawvideo']
   return compare('Find the cuts of a film', detect, ['ffmpeg', '-i', path, ...small, '-'])
 }
