@@ -84,6 +84,11 @@ export function LayerToolbar({ texts, selected, hasKeys, onPick }: LayerToolbarP
           />
         </div>
       )}
+      {isFull && (
+        <p className="text-muted-foreground text-xs">
+          {t('titleEditor.mostLayers', { count: MOST_LAYERS })}
+        </p>
+      )}
     </>
   )
 }

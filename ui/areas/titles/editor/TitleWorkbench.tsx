@@ -1,6 +1,5 @@
 import { ArrowRight, Check } from 'lucide-react'
 import { useTranslation } from 'react-i18next'
-import { MOST_LAYERS } from '../../../../common/titles/freeformConfig'
 import { Skeleton } from '../../../kit/content/Skeleton'
 import { Button } from '../../../kit/controls/Button'
 import { PlayerControls } from '../../../timeline/PlayerControls'
@@ -168,13 +167,7 @@ export function TitleWorkbench(props: TitleWorkbenchProps) {
         {state.startTooLate ? (
           <TimeLimitHint startSec={design.startSec} />
         ) : (
-          isFree && (
-            <p className="text-muted-foreground text-xs">
-              {design.layers.length < MOST_LAYERS
-                ? t('titleEditor.hint')
-                : t('titleEditor.mostLayers', { count: MOST_LAYERS })}
-            </p>
-          )
+          isFree && <p className="text-muted-foreground text-xs">{t('titleEditor.hint')}</p>
         )}
       </div>
     </div>
