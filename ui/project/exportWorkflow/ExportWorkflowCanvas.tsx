@@ -55,7 +55,11 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
     dir,
     inMadeOrder(rest.files).map(({ path }) => path),
   )
-  const justMade = rest.summary?.paths ?? []
+  const { paths = [], earlier = [] } = rest.summary ?? {}
+  const justMade = [
+    ...pathsInOrder.filter((path) => earlier.includes(path) && !paths.includes(path)),
+    ...paths,
+  ]
   // Else there are earlier ones, or the list of files is a moment behind.
   const areAll =
     justMade.length === pathsInOrder.length && justMade.every((path) => pathsInOrder.includes(path))

@@ -78,3 +78,26 @@ test('what was made before the user cancels is kept, and nothing has failed', as
   expect(summary.get()).toMatchObject({ done: 1, missing: 2, failures: [], isComplete: false })
   expect(made).toHaveBeenCalledExactlyOnceWith(['/out/a.mp4'])
 })
+
+test('what is made before an export is broken off goes on with the rest, also after the next start', async () => {
+  const exportInto = async (paths: string[], isBrokenOff = false) => {
+    const own = makeVideoExport<ExportedVideo>(() => {}, '/out')
+    const videos = paths.map((path) => ({ path }))
+    await exportVideos(own, videos, {
+      async make({ path }, task_id) {
+        if (isBrokenOff && path !== paths[0]) {
+          cancelRun(own.run)
+          throw failure('CancelledError')
+        }
+        return { task_id, output_path: `/out${path}`, success: true, error: null }
+      },
+    })
+    return own.summary.get()
+  }
+  answers.cancel_task = () => true
+  await exportInto(['/a.mp4', '/b.mp4', '/c.mp4'], true)
+  const rest = await exportInto(['/b.mp4', '/c.mp4'])
+  expect(rest?.earlier).toEqual(['/out/a.mp4', '/out/b.mp4', '/out/c.mp4'])
+  const next = await exportInto(['/d.mp4'])
+  expect(next?.earlier).toEqual(['/out/d.mp4'])
+})

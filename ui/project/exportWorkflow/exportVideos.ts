@@ -8,7 +8,13 @@ import { versionOf } from '../fileVersion'
 import { tellMade, tellSavedOnce } from '../madeFiles'
 import { newsOf } from '../workNews'
 import type { LatestExport } from './latestExport'
-import type { ExportedVideo, ExportFailure, ExportRun, VideoExport } from './videoExport'
+import {
+  type ExportedVideo,
+  type ExportFailure,
+  type ExportRun,
+  unfinishedExports,
+  type VideoExport,
+} from './videoExport'
 
 /** What the host answers for a file that it was to write; `cause` where it gave no answer. */
 type FileResult = Omit<TaskResult, 'task_id'> & { cause?: unknown }
@@ -56,7 +62,7 @@ interface Made {
 
 /** Makes what is to become of these videos, one after the other, until the user cancels it. */
 export async function makeFiles<Video extends ExportedVideo>(
-  { run, changeEach }: VideoExport<Video>,
+  { run, changeEach, folder }: VideoExport<Video>,
   videos: Video[],
   job: ExportJob<Video>,
 ): Promise<Made> {
@@ -83,6 +89,7 @@ export async function makeFiles<Video extends ExportedVideo>(
     const paths = results.flatMap(({ success, output_path }) => (success ? output_path : []))
     tell(paths)
     if (paths.length > 0) made.push(paths)
+    if (folder) unfinishedExports.write(folder, [...unfinishedExports.of(folder).get(), ...paths])
     if (paths.length === results.length) {
       if (source && recipeOf) remember(path, { recipe: recipeOf(video), source, files: paths })
       continue
@@ -133,7 +140,7 @@ function logFailure({ path }: ExportedVideo, error: unknown) {
 
 /** Tells the user what came of it, and whoever goes on with the files. */
 export function endExport<Video>(
-  { run, summary, news }: VideoExport<Video>,
+  { run, summary, news, folder }: VideoExport<Video>,
   total: number,
   { made, failures }: Made,
 ): void {
@@ -143,9 +150,11 @@ export function endExport<Video>(
   // Of a video of several files, those that were made before a cancel are there too.
   const files = Math.max(paths.length, ended?.files.done ?? 0)
   const missing = ended?.isCancelled ? ended.files.total - files : undefined
+  const earlier = folder ? unfinishedExports.of(folder).get() : []
+  if (folder && !missing && done + failures.length >= total) unfinishedExports.write(folder, [])
   if (done > 0 || failures.length > 0 || missing) {
     const isComplete = done === total && failures.length === 0
-    summary.set({ total, done, files, paths, missing, failures, isComplete })
+    summary.set({ total, done, files, paths, earlier, missing, failures, isComplete })
   }
   const failed = Math.max(failures.length, total - done) // those after a failure may have been left alone
   news.set(ended?.isCancelled ? {} : newsOf('exported', paths.length, failed))

@@ -33,7 +33,7 @@ export interface ExportWorkflow {
   files: ProjectFile[]
   /** Their paths, in the order in which another tool goes on with them. */
   pathsInOrder: string[]
-  /** What the last export has made, where that isn't all. */
+  /** What the last export has made, with those that it went on with, where that isn't all. */
   newPaths: string[] | null
 }
 

@@ -1,7 +1,9 @@
 import { type Atom, createAtom } from '@xstate/store-react'
+import { text } from '../../../common/checks'
 import type { FileProblem } from '../../../common/media'
 import { invokeCancelTask } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
+import { storedList } from '../../kit/storedList'
 import type { VideoFault } from '../../media/videoFiles'
 import type { News } from '../work'
 import type { LatestExport } from './latestExport'
@@ -47,6 +49,8 @@ export interface ExportSummary {
   files: number
   /** Where they are. */
   paths: string[]
+  /** What was made before by exports that were broken off. It goes on with the rest. */
+  earlier?: string[]
   /** How many files were still missing when the user cancelled it. */
   missing?: number
   failures: ExportFailure[]
@@ -63,15 +67,22 @@ export interface VideoExport<Video> {
   news: Atom<News | null>
   /** Changes the videos of the area's list, as that is by then. */
   changeEach(change: (video: Video) => Video): void
+  /** Where its files go, of an area whose exports can be gone on with. */
+  folder?: string
 }
+
+/** What an export has made that isn't over, by its folder. The application may end before it is. */
+export const unfinishedExports = storedList('unfinished-exports', { entry: text })
 
 export const makeVideoExport = <Video>(
   changeEach: VideoExport<Video>['changeEach'],
+  folder?: string,
 ): VideoExport<Video> => ({
   run: createAtom<ExportRun<Video> | null>(null),
   summary: createAtom<ExportSummary | null>(null),
   news: createAtom<News | null>(null),
   changeEach,
+  folder,
 })
 
 /** What has just been edited is not exported yet. What went wrong stays until it is read. */

@@ -1,6 +1,7 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { EDITED_VIDEOS_DIR } from '../../../../common/projects'
 import type { SceneSettings } from '../../../../common/scenes/edits'
+import { joinHostPath } from '../../../client/ipcClient'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
 import { gatherLooks } from '../../../media/videoFiles'
@@ -42,8 +43,9 @@ export async function loadSceneStore(projectDir: string): Promise<SceneStore> {
   const videos = createAtom(
     withNames(stored.videos, (path, taken) => names.nameFor(path, { taken })),
   )
-  const videoExport = makeVideoExport<SceneVideo>((change) =>
-    videos.set((all) => changeEach(all, change)),
+  const videoExport = makeVideoExport<SceneVideo>(
+    (change) => videos.set((all) => changeEach(all, change)),
+    joinHostPath(projectDir, EDITED_VIDEOS_DIR),
   )
   videos.subscribe(() => endSummary(videoExport))
   return {

@@ -1,6 +1,6 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { type StoredDraft, TITLE_CARD_DIR } from '../../../../common/projects'
-import { invokeDraftSave } from '../../../client/ipcClient'
+import { invokeDraftSave, joinHostPath } from '../../../client/ipcClient'
 import { changeEach, withChanges } from '../../../kit/changes'
 import { makeUndoHistory, type UndoHistory } from '../../../kit/undoHistory'
 import { gatherLooks } from '../../../media/videoFiles'
@@ -37,8 +37,10 @@ export async function loadTitleStore(projectDir: string): Promise<TitleStore> {
   const { designs, changed, saved } = stored
   const withPictures = pictures.restore({ designs, changed, saved })
   const batch = createAtom<TitleBatch>({ ...stored, ...withPictures })
-  const videoExport = makeVideoExport<TitleVideo>((change) =>
-    batch.set((present) => withChanges(present, { videos: changeEach(present.videos, change) })),
+  const videoExport = makeVideoExport<TitleVideo>(
+    (change) =>
+      batch.set((present) => withChanges(present, { videos: changeEach(present.videos, change) })),
+    joinHostPath(projectDir, TITLE_CARD_DIR),
   )
   return {
     projectDir,
