@@ -149,7 +149,10 @@ test('clips that were cut go on to get titles', async () => {
 })
 
 test('titled videos go on in the order of their list', async () => {
-  titleHost.videos = ['b', 'a'].map((name) => titledVideo(`${PROJECT_DIR}/title-card/${name}.mp4`))
+  titleHost.videos = ['b', 'a'].map((name, age) => ({
+    ...titledVideo(`${PROJECT_DIR}/title-card/${name}.mp4`),
+    modified_at: 2000 - age,
+  }))
   for (const { path } of titleHost.videos) hostState.files.set(path, { url: '', size: 1 })
   await open({ a: 'Tết', b: 'Tết' })
   await press('Use: Video Editing Workflow')
