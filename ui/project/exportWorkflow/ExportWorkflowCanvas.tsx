@@ -56,10 +56,11 @@ export function ExportWorkflowCanvas(props: ExportWorkflowCanvasProps) {
     inMadeOrder(rest.files).map(({ path }) => path),
   )
   const { paths = [], earlier = [] } = rest.summary ?? {}
-  const justMade = [
-    ...pathsInOrder.filter((path) => earlier.includes(path) && !paths.includes(path)),
-    ...paths,
-  ]
+  // Of a video that the user has taken off the list meanwhile, nothing goes on.
+  const present = rest.plan.done.flatMap(({ exported }) => exported?.files ?? [])
+  const goesAlong = (path: string) =>
+    earlier.includes(path) && present.includes(path) && !paths.includes(path)
+  const justMade = [...pathsInOrder.filter(goesAlong), ...paths]
   // Else there are earlier ones, or the list of files is a moment behind.
   const areAll =
     justMade.length === pathsInOrder.length && justMade.every((path) => pathsInOrder.includes(path))

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react'
 import type { ProjectFile } from '../../../common/projects'
 import type { ExportPlan } from './exportPlan'
-import type { ExportRun, ExportSummary } from './videoExport'
+import type { ExportedVideo, ExportRun, ExportSummary } from './videoExport'
 
 /** The step where the user most likely goes on. Its button is the only one that stands out. */
 type DueStep = 'videos' | 'edit' | 'export' | 'next' | null
@@ -14,7 +14,7 @@ export interface ExportWorkflow {
   hasVideos: boolean
   /** The user has made something of them, which would be lost with them. */
   hasWork: boolean
-  plan: ExportPlan
+  plan: ExportPlan<ExportedVideo>
   /** Something has to be put right in the editor before anything can be exported. */
   needsEditing?: boolean
   due: DueStep
