@@ -15,8 +15,8 @@ interface DashboardLayoutProps {
 
 /**
  * The frame of every signed-in screen: the sidebar, the header and the place for the screen. One that is marked
- * with `data-fills-frame` has all of it. Each part asks for that itself, and only where the screen begins: a frame
- * that styles what is inside it by what is anywhere in it is styled anew, with all of that, at each change.
+ * with `data-fills-frame` has all of it. Each part asks its neighbours for that: if the frame itself asked for it, and
+ * then styled what is inside, the whole page would be styled anew with each change.
  */
 export const DashboardLayout = (props: DashboardLayoutProps) => (
   // Contained, so that what is fixed to the window's edges stays within the frame.
