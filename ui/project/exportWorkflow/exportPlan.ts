@@ -16,10 +16,11 @@ export function planExport<Video>(
   isReady: (video: Video) => boolean,
   hasContent: (video: Video) => boolean = () => true,
 ): ExportPlan<Video> {
-  const open = usable.filter((video) => !exported.includes(video))
+  const isDone = new Set(exported)
+  const open = usable.filter((video) => !isDone.has(video))
   const due = open.filter(isReady)
   const untouched = open.filter((video) => !isReady(video))
-  const done = usable.filter((video) => exported.includes(video))
+  const done = usable.filter((video) => isDone.has(video))
   const offered = due.length > 0 || done.length === 0 ? due : untouched.filter(hasContent)
   return { due, untouched, done, offered }
 }

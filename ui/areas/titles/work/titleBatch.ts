@@ -48,8 +48,19 @@ export const videoConfig = (config: TitleConfig, video: TitleVideo | null): Titl
 
 type Design = Pick<TitleState, 'templateId' | 'sharedConfig'>
 
+/** What is known of videos, by the design. With each letter, hundreds are asked for and one has changed. */
+const designed = new WeakMap<TitleConfig, WeakMap<TitleVideo, boolean>>()
+
 /** Whether a video has a text of the user's, or the design has no place for any. */
-export function isVideoDesigned({ templateId, sharedConfig }: Design, video: TitleVideo): boolean {
+export function isVideoDesigned(design: Design, video: TitleVideo): boolean {
+  const known = designed.get(design.sharedConfig) ?? new WeakMap<TitleVideo, boolean>()
+  designed.set(design.sharedConfig, known)
+  const answer = known.get(video) ?? findDesigned(design, video)
+  known.set(video, answer)
+  return answer
+}
+
+function findDesigned({ templateId, sharedConfig }: Design, video: TitleVideo): boolean {
   if (hasClips(video)) return true
   const own = videoConfig(sharedConfig, video)
   if (!isFreeform(own)) return hasOwnTitle(templateId, own)

@@ -33,7 +33,9 @@ export function TitleVideosNode() {
 function TitleVideoList() {
   const { t } = useTranslation()
   const { state, actions, designed, plan, openEditor } = useTitleWorkflow()
-  const isDesigned = (video: TitleVideo) => designed.includes(video)
+  const withText = new Set(designed)
+  const done = new Set(plan.done)
+  const isDesigned = (video: TitleVideo) => withText.has(video)
   return (
     <VideoList
       videos={state.videos}
@@ -46,7 +48,7 @@ function TitleVideoList() {
       {(video) => (
         <>
           {video.durationSec !== null && <span>{formatNumber(video.durationSec)}s</span>}
-          {plan.done.includes(video) ? (
+          {done.has(video) ? (
             <DoneMark>{t('exportWorkflow.exported')}</DoneMark>
           ) : isDesigned(video) ? (
             <DoneMark>{t('titleWorkflow.contentFilled')}</DoneMark>

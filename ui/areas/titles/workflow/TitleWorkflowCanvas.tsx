@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useDeferredValue, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useOpenProject } from '../../../project/activeProject'
 import {
@@ -42,8 +42,9 @@ export function TitleWorkflowCanvas() {
     setEditedPath(null)
     markReset()
   }
-  return (
-    <TitleWorkflowContext value={{ ...titles, openEditor }}>
+  const workflow = { ...titles, openEditor }
+  const canvas = (
+    <TitleWorkflowContext value={workflow}>
       <ExportWorkflowCanvas
         id="title-workflow"
         texts="titleWorkflow"
@@ -75,6 +76,12 @@ export function TitleWorkflowCanvas() {
         files={outputs}
         onReset={reset}
       />
+    </TitleWorkflowContext>
+  )
+  return (
+    <TitleWorkflowContext value={workflow}>
+      {/* The editor lies over it, and no letter that is typed there waits for a list of hundreds. */}
+      {useDeferredValue(canvas)}
       <TitleEditorModal activePath={editedPath} onActivePathChange={openEditor} />
     </TitleWorkflowContext>
   )

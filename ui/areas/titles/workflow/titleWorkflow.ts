@@ -10,7 +10,7 @@ export function useTitlePlan() {
   /** The videos that have a text. */
   const designed = state.videos.filter((video) => isVideoDesigned(state, video))
   const usable = state.videos.filter(({ fault }) => !fault)
-  const plan = planExport(usable, state.exported, (video) => designed.includes(video))
+  const plan = planExport(usable, state.exported, (video) => isVideoDesigned(state, video))
   return { ...store, designed, plan }
 }
 
