@@ -78,10 +78,11 @@ export function TitleWorkflowCanvas() {
       />
     </TitleWorkflowContext>
   )
+  // While the editor lies over it, no letter that is typed there waits for a list of hundreds.
+  const behindEditor = useDeferredValue(editedPath === null ? null : canvas)
   return (
     <TitleWorkflowContext value={workflow}>
-      {/* The editor lies over it, and no letter that is typed there waits for a list of hundreds. */}
-      {useDeferredValue(canvas)}
+      {(editedPath !== null && behindEditor) || canvas}
       <TitleEditorModal activePath={editedPath} onActivePathChange={openEditor} />
     </TitleWorkflowContext>
   )
