@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { answers, sendHostEvent } from '../../gallery/fakeHost'
 import { failure } from '../../gallery/fakeTasks'
 import { hearMade, hearSaved } from '../madeFiles'
+import { followStoredPaths } from '../storedProjectPaths'
 import { exportVideos } from './exportVideos'
 import { cancelRun, type ExportedVideo, exportPhase, makeVideoExport } from './videoExport'
 
@@ -79,9 +80,10 @@ test('what was made before the user cancels is kept, and nothing has failed', as
   expect(made).toHaveBeenCalledExactlyOnceWith(['/out/a.mp4'])
 })
 
-test('what is made before an export is broken off goes on with the rest, also after the next start', async () => {
-  const exportInto = async (paths: string[], isBrokenOff = false) => {
-    const own = makeVideoExport<ExportedVideo>(() => {}, '/out')
+test('what is made before an export is broken off goes on with the rest, also when its project has moved', async () => {
+  const exportInto = async (folder: string, paths: string[], isBrokenOff = false) => {
+    const { exportVideos } = await import('./exportVideos')
+    const own = makeVideoExport<ExportedVideo>(() => {}, folder)
     const videos = paths.map((path) => ({ path }))
     await exportVideos(own, videos, {
       async make({ path }, task_id) {
@@ -89,15 +91,18 @@ test('what is made before an export is broken off goes on with the rest, also af
           cancelRun(own.run)
           throw failure('CancelledError')
         }
-        return { task_id, output_path: `/out${path}`, success: true, error: null }
+        return { task_id, output_path: folder + path, success: true, error: null }
       },
     })
     return own.summary.get()
   }
   answers.cancel_task = () => true
-  await exportInto(['/a.mp4', '/b.mp4', '/c.mp4'], true)
-  const rest = await exportInto(['/b.mp4', '/c.mp4'])
-  expect(rest?.earlier).toEqual(['/out/a.mp4', '/out/b.mp4', '/out/c.mp4'])
-  const next = await exportInto(['/d.mp4'])
-  expect(next?.earlier).toEqual(['/out/d.mp4'])
+  await exportInto('/out', ['/a.mp4', '/b.mp4', '/c.mp4'], true)
+  followStoredPaths([{ from: '/out', to: '/new' }])
+  vi.resetModules() // as the page starts anew
+  await exportInto('/other', ['/a.mp4'])
+  const rest = await exportInto('/new', ['/b.mp4', '/c.mp4'])
+  expect(rest?.earlier).toEqual(['/new/a.mp4', '/new/b.mp4', '/new/c.mp4'])
+  const next = await exportInto('/new', ['/d.mp4'])
+  expect(next?.earlier).toEqual(['/new/d.mp4'])
 })

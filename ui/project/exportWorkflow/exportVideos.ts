@@ -89,7 +89,7 @@ export async function makeFiles<Video extends ExportedVideo>(
     const paths = results.flatMap(({ success, output_path }) => (success ? output_path : []))
     tell(paths)
     if (paths.length > 0) made.push(paths)
-    if (folder) unfinishedExports.write(folder, [...unfinishedExports.of(folder).get(), ...paths])
+    if (folder) unfinishedExports.add(paths)
     if (paths.length === results.length) {
       if (source && recipeOf) remember(path, { recipe: recipeOf(video), source, files: paths })
       continue
@@ -150,8 +150,8 @@ export function endExport<Video>(
   // Of a video of several files, those that were made before a cancel are there too.
   const files = Math.max(paths.length, ended?.files.done ?? 0)
   const missing = ended?.isCancelled ? ended.files.total - files : undefined
-  const earlier = folder ? unfinishedExports.of(folder).get() : []
-  if (folder && !missing && done + failures.length >= total) unfinishedExports.write(folder, [])
+  const earlier = folder ? unfinishedExports.in(folder) : []
+  if (folder && !missing && done + failures.length >= total) unfinishedExports.end(folder)
   if (done > 0 || failures.length > 0 || missing) {
     const isComplete = done === total && failures.length === 0
     summary.set({ total, done, files, paths, earlier, missing, failures, isComplete })

@@ -1,6 +1,7 @@
 import { type Atom, createAtom } from '@xstate/store-react'
 import { text } from '../../../common/checks'
 import type { FileProblem } from '../../../common/media'
+import { isWithin } from '../../../common/projects'
 import { invokeCancelTask } from '../../client/ipcClient'
 import { inBackground } from '../../client/logging'
 import { storedList } from '../../kit/storedList'
@@ -71,8 +72,21 @@ export interface VideoExport<Video> {
   folder?: string
 }
 
-/** What an export has made that isn't over, by its folder. The application may end before it is. */
-export const unfinishedExports = storedList('unfinished-exports', { entry: text })
+const stored = storedList('unfinished-exports', { entry: text })
+const unfinished = stored.of('')
+
+/**
+ * What exports have made that aren't over, in all projects. The application may end before they are, and a project may
+ * move: its stored paths follow.
+ */
+export const unfinishedExports = {
+  in: (folder: string): string[] => unfinished.get().filter((path) => isWithin(folder, path)),
+  add: (paths: string[]) => stored.write('', [...unfinished.get(), ...paths]),
+  end(folder: string) {
+    const others = unfinished.get().filter((path) => !isWithin(folder, path))
+    stored.write('', others)
+  },
+}
 
 export const makeVideoExport = <Video>(
   changeEach: VideoExport<Video>['changeEach'],
