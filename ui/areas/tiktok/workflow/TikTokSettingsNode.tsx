@@ -17,7 +17,7 @@ export function TikTokSettingsNode() {
     >
       <TargetHandle position="left" />
       {/* Where the window is low, the button below still has room. */}
-      <NodeCard className="gap-4 p-4 low-canvas:gap-1.5 low-canvas:py-2 [@container(580px<=height<700px)]:gap-2 [@container(580px<=height<700px)]:py-3">
+      <NodeCard className="gap-4 p-4 low-canvas:gap-1 low-canvas:py-1.5 [@container(580px<=height<700px)]:gap-2 [@container(580px<=height<700px)]:py-3">
         <PostFields />
       </NodeCard>
       <ColoredSourceHandle position="bottom" />
